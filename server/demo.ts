@@ -1,0 +1,24 @@
+import { type Account, seedAccounts } from './seeds/account'
+import { Sessions } from './sessions'
+
+/** What all routes of one server share. */
+export class Demo {
+  readonly log: (line: string) => void
+  readonly accounts: Account[]
+  readonly sessions = new Sessions(() => this.now())
+  #clockShiftMs = 0
+
+  constructor(log: (line: string) => void) {
+    this.log = log
+    this.accounts = seedAccounts(this)
+  }
+
+  /** The server's time in milliseconds since the epoch. */
+  now(): number {
+    return Date.now() + this.#clockShiftMs
+  }
+
+  setClock(time: number | string): void {
+    this.#clockShiftMs = new Date(time).getTime() - Date.now()
+  }
+}

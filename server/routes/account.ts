@@ -1,0 +1,38 @@
+import { api, bodyOf, ok, refuse, signedIn } from '../api'
+import { type Account, TERMS_VERSION } from '../seeds/account'
+import { isoTime } from '../store'
+
+export const accountRoutes = api()
+  .get('/me', c => ok(c, profileJson(signedIn(c))))
+  .get('/me/onboarding', c => ok(c, onboardingJson(signedIn(c))))
+  .get('/me/terms', c => ok(c, termsJson(signedIn(c))))
+  .post('/me/terms', async c => {
+    const account = signedIn(c)
+    const { accepted, version } = await bodyOf(c)
+    if (accepted !== true || version !== TERMS_VERSION) refuse(422, 'terms_outdated', 'نسخهٔ قوانین تغییر کرده است')
+    account.termsAcceptedAt ??= isoTime(c.env.now())
+    return ok(c, termsJson(account))
+  })
+
+export const profileJson = ({ id, profile }: Account) => ({ id, ...profile })
+
+const termsJson = ({ termsAcceptedAt }: Account) => ({ version: TERMS_VERSION, accepted_at: termsAcceptedAt })
+
+function onboardingJson({ profile }: Account) {
+  const steps = [
+    { id: 'profile', title: 'معرفی خودتان', isDone: profile.full_name !== '' },
+    { id: 'area', title: 'محدودهٔ فعالیت', isDone: profile.city !== '' },
+    { id: 'publish', title: 'انتشار صفحهٔ عمومی', isDone: profile.is_published },
+  ]
+  const current = steps.find(step => !step.isDone)
+  return {
+    completeness: Math.round((100 * steps.filter(step => step.isDone).length) / steps.length),
+    steps: steps.map(({ id, title, isDone }) => ({
+      id,
+      title,
+      description: null,
+      status: isDone ? 'done' : id === current?.id ? 'current' : 'todo',
+      href: '/onboarding',
+    })),
+  }
+}

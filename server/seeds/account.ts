@@ -1,0 +1,103 @@
+import { type Clock, DAY_MS, isoTime, storeOf } from '../store'
+
+export const TERMS_VERSION = '2026-10-16'
+/** Of every seeded account that has one. */
+export const DEMO_PASSWORD = 'demo1234'
+
+/** The number of each seeded account, under the state that it shows. */
+export const DEMO_NUMBERS = {
+  main: '09121234567',
+  basicPlan: '09120000001',
+  trial: '09120000002',
+  pastDue: '09120000003',
+  paused: '09120000004',
+  canceled: '09120000005',
+  newcomer: '09120000006',
+} as const
+
+export type Persona = keyof typeof DEMO_NUMBERS
+
+/** As "/me" sends it. */
+export interface Profile {
+  slug: string | null
+  full_name: string
+  headline: string | null
+  agency_name: string | null
+  city: string
+  neighborhoods: { name: string; description: string | null }[]
+  phone: string | null
+  email: string | null
+  bio: string | null
+  avatar_url: string | null
+  intro_video_url: string | null
+  is_published: boolean
+}
+
+export interface Account {
+  readonly id: string
+  /** Chooses the account's seeds. One that was made by signing in is a `newcomer`, who has nothing yet. */
+  readonly persona: Persona
+  readonly clock: Clock
+  readonly mobile: string
+  password: string | null
+  termsAcceptedAt: string | null
+  profile: Profile
+}
+
+/** A feature's data for each account, seeded when it is first asked for. */
+export function perAccount<T>(seed: (account: Account, clock: Clock) => T): (account: Account) => T {
+  return storeOf((account: Account) => seed(account, account.clock))
+}
+
+export function newAccount(mobile: string, clock: Clock): Account {
+  const profile: Profile = {
+    slug: null,
+    full_name: '',
+    headline: null,
+    agency_name: null,
+    city: '',
+    neighborhoods: [],
+    phone: null,
+    email: null,
+    bio: null,
+    avatar_url: null,
+    intro_video_url: null,
+    is_published: false,
+  }
+  return { id: `agent-${mobile}`, persona: 'newcomer', clock, mobile, password: null, termsAcceptedAt: null, profile }
+}
+
+const AGENTS: [Persona, name: string, slug: string, agency: string][] = [
+  ['main', 'مریم احمدی', 'maryam-ahmadi', 'املاک سپیدار'],
+  ['basicPlan', 'رضا کریمی', 'reza-karimi', 'املاک کریمی'],
+  ['trial', 'سارا موسوی', 'sara-mousavi', 'مسکن آفتاب'],
+  ['pastDue', 'حمید نوری', 'hamid-nouri', 'املاک البرز'],
+  ['paused', 'نرگس صادقی', 'narges-sadeghi', 'املاک نارون'],
+  ['canceled', 'امیر رستمی', 'amir-rostami', 'مسکن پارس'],
+]
+
+export function seedAccounts(clock: Clock): Account[] {
+  const agents = AGENTS.map(([persona, name, slug, agency]): Account => {
+    const account = newAccount(DEMO_NUMBERS[persona], clock)
+    const profile: Profile = {
+      ...account.profile,
+      slug,
+      full_name: name,
+      headline: 'مشاور خرید، فروش و اجارهٔ آپارتمان در غرب تهران',
+      agency_name: agency,
+      city: 'تهران',
+      neighborhoods: ['پونک', 'شهرک غرب', 'مرزداران'].map(area => ({ name: area, description: null })),
+      phone: account.mobile,
+      bio: 'ده سال است که در غرب تهران کنار خریداران و مالکان هستم.',
+      is_published: true,
+    }
+    return {
+      ...account,
+      persona,
+      password: DEMO_PASSWORD,
+      termsAcceptedAt: isoTime(clock.now() - 40 * DAY_MS),
+      profile,
+    }
+  })
+  return [...agents, newAccount(DEMO_NUMBERS.newcomer, clock)]
+}

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import { shellNavHiddenProvider } from '~/core/routing/shell_nav_hidden'
+import { openApp } from '~/testing/open_app'
+
+test('tabs come back as they were left; the current tab and the More tab open their first page', async () => {
+  const { screen, nav } = await openApp('/leads?tab=funnel')
+  const tap = (name: string) => screen.getByRole('navigation').getByRole('button', { name }).click()
+  void nav.push('/guide')
+  await tap('مخاطبان')
+  expect(nav.url).toBe('/contacts')
+  await tap('سرنخ')
+  expect(nav.url).toBe('/guide')
+  await tap('سرنخ')
+  expect(nav.url).toBe('/leads')
+  nav.go('/billing/payment')
+  await tap('خانه')
+  await tap('بیشتر')
+  expect(nav.url).toBe('/more')
+})
+
+test('with the bar hidden, back still leads home and then out of the app', async () => {
+  const { screen, nav, container } = await openApp('/contacts')
+  await expect.element(screen.getByRole('navigation')).toBeVisible()
+  container.read(shellNavHiddenProvider.notifier).set(true)
+  await expect.element(screen.getByRole('navigation')).not.toBeInTheDocument()
+  nav.back()
+  expect([nav.url, nav.canGoBack]).toEqual(['/', false])
+})

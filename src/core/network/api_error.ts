@@ -1,0 +1,107 @@
+import { TransportError } from '~/platform/http'
+import { isJsonObject } from './json'
+
+export const NETWORK_MESSAGE = 'ارتباط با سرور برقرار نشد. اتصال اینترنت را بررسی کنید'
+export const SESSION_ENDED_MESSAGE = 'نشست شما تمام شده است. دوباره وارد شوید'
+const SERVER_MESSAGE = 'مشکلی از سمت ما پیش آمد و کار شما انجام نشد. چند دقیقه بعد دوباره تلاش کنید'
+const REQUEST_MESSAGE = 'درخواست انجام نشد. اطلاعات واردشده را بررسی کنید و دوباره تلاش کنید'
+const SLOW_MESSAGE = 'پاسخ سرور خیلی طول کشید. چند لحظه بعد دوباره تلاش کنید'
+const UNAVAILABLE_MESSAGE = 'سرویس موقتاً در دسترس نیست. چند دقیقه بعد دوباره تلاش کنید'
+const DISK_FULL_MESSAGE = 'حافظهٔ گوشی پر است. کمی جا باز کنید و دوباره تلاش کنید'
+
+const STATUS_MESSAGES: Record<number, string> = {
+  401: SESSION_ENDED_MESSAGE,
+  403: 'به این بخش دسترسی ندارید. اگر فکر می‌کنید اشتباه است به پشتیبانی خبر بدهید',
+  404: 'چیزی که دنبالش بودید پیدا نشد. صفحه را تازه کنید و دوباره امتحان کنید',
+  408: SLOW_MESSAGE,
+  413: 'حجم فایل یا اطلاعات ارسالی بیش از حد مجاز است. فایل کوچک‌تری انتخاب کنید',
+  429: 'تعداد تلاش‌ها زیاد بود. چند دقیقه صبر کنید و دوباره تلاش کنید',
+  502: UNAVAILABLE_MESSAGE,
+  503: UNAVAILABLE_MESSAGE,
+  504: SLOW_MESSAGE,
+}
+
+const persianLetters = /[\u0600-\u06ff]/
+
+interface ApiErrorParts {
+  statusCode: number
+  code: string
+  message: string
+  fields?: Record<string, string>
+  requestId?: string | null
+}
+
+/** A failed call. Its status is 0 when no reply came. */
+export class ApiError extends Error {
+  override name = 'ApiError'
+  readonly statusCode: number
+  readonly code: string
+  readonly fields: Readonly<Record<string, string>>
+  readonly requestId: string | null
+
+  constructor({ statusCode, code, message, fields = {}, requestId = null }: ApiErrorParts) {
+    super(message)
+    this.statusCode = statusCode
+    this.code = code
+    this.fields = fields
+    this.requestId = requestId
+  }
+
+  override toString(): string {
+    return `ApiError(${this.statusCode}, ${this.code})`
+  }
+}
+
+/** An error that carries a ready Persian sentence for the agent. */
+export class AppException extends Error {
+  override name = 'AppException'
+}
+
+/** The error of a reply outside 200 to 299: the server's own when its body has one, else a text for the status. */
+export function toApiError(statusCode: number, body: unknown): ApiError {
+  const error = isJsonObject(body) && isJsonObject(body.error) ? body.error : {}
+  const { code, message, fields, request_id: requestId } = error
+  if (typeof code === 'string' && typeof message === 'string') {
+    return new ApiError({
+      statusCode,
+      code,
+      message,
+      fields: fieldMap(fields),
+      requestId: typeof requestId === 'string' ? requestId : null,
+    })
+  }
+  const fallback = STATUS_MESSAGES[statusCode] ?? (statusCode < 500 ? REQUEST_MESSAGE : SERVER_MESSAGE)
+  return new ApiError({ statusCode, code: 'unknown_error', message: fallback })
+}
+
+function fieldMap(fields: unknown): Record<string, string> {
+  const isWhole = isJsonObject(fields) && Object.values(fields).every(message => typeof message === 'string')
+  return isWhole ? (fields as Record<string, string>) : {}
+}
+
+/** Whether the call was ended by its own `cancelToken`, which is no failure. */
+export function isCancellation(error: unknown): boolean {
+  return error instanceof DOMException && error.name === 'AbortError'
+}
+
+/** The one Persian line for anything that was thrown. */
+export function errorMessage(error: unknown): string {
+  if (error instanceof ApiError) {
+    const isTraceable = error.statusCode >= 500 && error.requestId !== null
+    return isTraceable ? `${error.message} (کد پیگیری: ${error.requestId})` : error.message
+  }
+  if (error instanceof AppException) return error.message
+  if (error instanceof TransportError || isCancellation(error)) return NETWORK_MESSAGE
+  if (error instanceof DOMException && error.name === 'TimeoutError') return NETWORK_MESSAGE
+  if (error instanceof DOMException && error.name === 'QuotaExceededError') return DISK_FULL_MESSAGE
+  // The engine's own errors quote the input that they stumbled over, which may well be Persian.
+  if ([SyntaxError, TypeError, RangeError, DOMException].some(type => error instanceof type)) return SERVER_MESSAGE
+  const text = error instanceof Error ? error.message : typeof error === 'string' ? error : ''
+  return persianLetters.test(text) ? text.replace(/^(Exception|Bad state|StateError): /, '') : SERVER_MESSAGE
+}
+
+/** For an action without a form: the field's own message when the server named exactly one. */
+export function actionableMessage(error: unknown): string {
+  const [only, ...others] = error instanceof ApiError ? Object.values(error.fields) : []
+  return only !== undefined && others.length === 0 ? only : errorMessage(error)
+}

@@ -1,0 +1,64 @@
+import { withLock } from '~/platform/locks'
+import { Session } from '../session/session'
+import type { SessionStore } from '../session/session_store'
+import { isJsonObject } from './json'
+import type { Transport, TransportRequest } from './transport'
+
+/** A transport that puts the token on each call and, at a 401, refreshes the pair and sends the call once more. */
+export class AuthInterceptor implements Transport {
+  readonly baseUrl: string
+  readonly #plain: Transport
+  readonly #store: SessionStore
+  readonly #onSessionExpired: () => void
+  #refreshing: { of: Session; done: Promise<void> } | undefined
+
+  constructor(plain: Transport, store: SessionStore, onSessionExpired: () => void) {
+    this.baseUrl = plain.baseUrl
+    this.#plain = plain
+    this.#store = store
+    this.#onSessionExpired = onSessionExpired
+  }
+
+  async send(request: TransportRequest): Promise<Response> {
+    const { signIn } = this.#store
+    const session = request.auth === false ? null : this.#store.current
+    const reply = await this.#sendAs(session, request)
+    if (reply.status !== 401 || !session || request.canRefresh === false) return reply
+    // With another session in the store, the pair was refreshed while this call was under way, or the agent has left.
+    if (this.#store.current === session) await this.#refreshSession(session)
+    return this.#store.signIn === signIn ? this.#sendAs(this.#store.current, request) : reply
+  }
+
+  #sendAs(session: Session | null, request: TransportRequest): Promise<Response> {
+    const token = session && { Authorization: `Bearer ${session.accessToken}` }
+    return this.#plain.send({ ...request, headers: { ...request.headers, ...token } })
+  }
+
+  /** One refresh for all the calls of a session. Its outcome counts only while that session is the current one. */
+  #refreshSession(session: Session): Promise<void> {
+    if (this.#refreshing?.of !== session) {
+      // Tabs share the stored pair, and a refresh token works once.
+      const done = withLock(`refresh:${session.accountKey}`, async () => {
+        const renewed = await this.#performRefresh(session).catch(() => null)
+        if (this.#store.current !== session) return
+        if (renewed) return this.#store.renew(renewed)
+        const cleared = this.#store.clear()
+        this.#onSessionExpired()
+        return cleared
+      })
+      this.#refreshing = { of: session, done }
+    }
+    return this.#refreshing.done
+  }
+
+  async #performRefresh(session: Session): Promise<Session | null> {
+    const other = await this.#store.readForeign()
+    if (other?.accountKey === session.accountKey) return other
+    const body = JSON.stringify({ refresh_token: session.refreshToken })
+    const reply = await this.#plain.send({ path: '/auth/refresh', method: 'POST', body })
+    if (!reply.ok) return null
+    const envelope: unknown = await reply.json()
+    const data = isJsonObject(envelope) && isJsonObject(envelope.data) ? envelope.data : {}
+    return Session.of(data.access_token, data.refresh_token)
+  }
+}

@@ -1,0 +1,44 @@
+import { type Http, type HttpRequest, TransportError } from '~/platform/http'
+
+export interface TransportRequest extends Partial<Omit<HttpRequest, 'url'>> {
+  /** Relative to the base URL, with its query. It is joined as a text, so it can never name another host. */
+  path: string
+  /** False: the call carries no token and is never refreshed. */
+  auth?: boolean
+  /** False: a 401 is just a status. */
+  canRefresh?: boolean
+}
+
+/** Sends requests to the REST server, with its base URL and our headers. Every status is a reply. */
+export interface Transport {
+  readonly baseUrl: string
+  send(request: TransportRequest): Promise<Response>
+}
+
+export function plainTransport(http: Http, url: string): Transport {
+  const baseUrl = url.replace(/\/$/, '')
+  return {
+    baseUrl,
+    send: ({ path, method = 'GET', headers, ...request }) =>
+      http({
+        ...request,
+        url: baseUrl + (path.startsWith('/') ? path : `/${path}`),
+        method,
+        headers: {
+          Accept: 'application/json',
+          'X-Zolvane-Client': 'android-app',
+          ...(typeof request.body === 'string' && { 'Content-Type': 'application/json' }),
+          ...headers,
+        },
+      }),
+  }
+}
+
+/** A body that breaks off fails as a plain `TypeError` in Chrome, whatever its stream failed with. */
+export async function readText(reply: Response, signal?: AbortSignal): Promise<string> {
+  try {
+    return await reply.text()
+  } catch (cause) {
+    throw signal?.aborted ? signal.reason : new TransportError('The reply broke off', { cause })
+  }
+}

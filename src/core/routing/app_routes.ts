@@ -1,0 +1,3 @@
+export const AppRoutes = {
+  listingEdit: (id: string) => `/listings/${encodeURIComponent(id)}/edit`,
+}

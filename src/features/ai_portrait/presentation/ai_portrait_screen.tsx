@@ -1,0 +1,5 @@
+import { PlaceholderPage } from '~/design_system/placeholder_page'
+
+export function AiPortraitScreen() {
+  return <PlaceholderPage title="پرتره هوشمند" fallback="/more" />
+}

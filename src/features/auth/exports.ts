@@ -1,0 +1,3 @@
+export { authApiProvider } from './data/auth_api'
+export type { SignupGift, TermsStatus } from './data/auth_models'
+export { termsStatusProvider } from './presentation/terms_controller'

@@ -1,0 +1,5 @@
+import { PlaceholderPage } from '~/design_system/placeholder_page'
+
+export function ContentCalendarScreen() {
+  return <PlaceholderPage title="تقویم محتوا" fallback="/more" />
+}

@@ -1,0 +1,5 @@
+import { PlaceholderPage } from '~/design_system/placeholder_page'
+
+export function ListingStudioScreen() {
+  return <PlaceholderPage title="استودیو فایل" fallback="/more" />
+}

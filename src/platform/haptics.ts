@@ -1,0 +1,11 @@
+// The web has one motor call and no kinds of impact: they differ only in length.
+const LENGTH_MS = { selection: 10, light: 15, medium: 25 }
+
+export type Impact = keyof typeof LENGTH_MS
+
+export const haptics = {
+  /** Does nothing without a motor, and before the first tap on the page. */
+  play(impact: Impact): void {
+    if (globalThis.navigator?.userActivation?.hasBeenActive) navigator.vibrate?.(LENGTH_MS[impact])
+  },
+}

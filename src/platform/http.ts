@@ -1,0 +1,95 @@
+// A page cannot see when a connection is made, so "15 s to connect, 60 s to receive" is 75 s until the reply begins.
+// Sending has no limit: a large upload on a bad line takes as long as it takes.
+const FIRST_BYTE_MS = 75_000
+const RECEIVE_MS = 60_000
+/** Browsers refuse `keepalive` above 64 KiB. */
+const KEEPALIVE_BYTES = 60_000
+
+export interface HttpRequest {
+  url: string
+  method: string
+  headers: Record<string, string>
+  body?: string | FormData | undefined
+  signal?: AbortSignal | undefined
+  onSendProgress?: ((sentBytes: number, totalBytes: number) => void) | undefined
+  /** Lets the request outlive the page, when its body is small enough. */
+  keepalive?: boolean | undefined
+}
+
+/** Every status is a reply. It fails, also while the body is read, with `TransportError` or the signal's reason. */
+export type Http = (request: HttpRequest) => Promise<Response>
+
+/** No reply came, or it broke off. */
+export class TransportError extends Error {
+  override name = 'TransportError'
+}
+
+export const browserHttp: Http = request => {
+  const { body } = request
+  const keepalive = !!request.keepalive && !(body instanceof FormData) && new Blob([body ?? '']).size <= KEEPALIVE_BYTES
+  return body === undefined || keepalive ? byFetch(request, keepalive) : byXhr(request)
+}
+
+/** Streams the reply, so that a download never has to fit in memory. */
+async function byFetch({ url, method, headers, body, signal }: HttpRequest, keepalive: boolean): Promise<Response> {
+  const silence = new AbortController()
+  const within = async <T>(limitMs: number, step: Promise<T>) => {
+    const timer = setTimeout(() => silence.abort(), limitMs)
+    try {
+      return await step
+    } catch (cause) {
+      throw signal?.aborted ? signal.reason : new TransportError('No reply', { cause })
+    } finally {
+      clearTimeout(timer)
+    }
+  }
+  const stop = signal ? AbortSignal.any([signal, silence.signal]) : silence.signal
+  const reply = await within(
+    FIRST_BYTE_MS,
+    fetch(url, { method, headers, body: body ?? null, keepalive, signal: stop }),
+  )
+  const reader = reply.body?.getReader()
+  if (!reader || !canHaveBody(reply.status)) return reply
+  const stream = new ReadableStream<Uint8Array>({
+    async pull(controller) {
+      const { done, value } = await within(RECEIVE_MS, reader.read())
+      if (done) controller.close()
+      else controller.enqueue(value)
+    },
+    cancel: reason => reader.cancel(reason),
+  })
+  return new Response(stream, reply)
+}
+
+/** Only `XMLHttpRequest` tells how far an upload is, and when it has ended. */
+function byXhr({ url, method, headers, body, signal, onSendProgress }: HttpRequest): Promise<Response> {
+  return new Promise((resolve, reject) => {
+    signal?.throwIfAborted()
+    const xhr = new XMLHttpRequest()
+    const abort = () => xhr.abort()
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const awaitMore = () => {
+      clearTimeout(timer)
+      timer = setTimeout(abort, RECEIVE_MS)
+    }
+    xhr.open(method, url)
+    for (const [name, value] of Object.entries(headers)) xhr.setRequestHeader(name, value)
+    xhr.upload.onprogress = event => {
+      if (event.lengthComputable) onSendProgress?.(event.loaded, event.total)
+    }
+    xhr.upload.onload = awaitMore
+    xhr.onprogress = awaitMore
+    xhr.onloadend = () => {
+      clearTimeout(timer)
+      signal?.removeEventListener('abort', abort)
+      const { status, responseText } = xhr
+      if (signal?.aborted) reject(signal.reason)
+      else if (status < 200 || status > 599) reject(new TransportError('No reply'))
+      else resolve(new Response(canHaveBody(status) ? responseText : null, { status }))
+    }
+    signal?.addEventListener('abort', abort)
+    xhr.send(body)
+  })
+}
+
+const canHaveBody = (status: number) => status !== 204 && status !== 205 && status !== 304

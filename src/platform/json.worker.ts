@@ -1,0 +1,7 @@
+addEventListener('message', ({ data }: MessageEvent<string>) => {
+  try {
+    postMessage({ value: JSON.parse(data) })
+  } catch {
+    postMessage({ isMalformed: true })
+  }
+})

@@ -1,0 +1,20 @@
+// The browser never says whether a dialler, a messenger or a store opened: those count as opened.
+
+const APP_SCHEMES = ['tel:', 'sms:', 'market:', 'bazaar:', 'myket:']
+
+export const launcher = {
+  /** Opens a link in another app and says whether it did. Call it inside the tap, with nothing awaited before. */
+  open(link: string): boolean {
+    if (!URL.canParse(link)) return false
+    const { protocol } = new URL(link)
+    if (APP_SCHEMES.includes(protocol)) {
+      location.assign(link)
+      return true
+    }
+    if (protocol !== 'https:' && protocol !== 'http:') return false
+    // With "noopener" the answer is always null, which also means "blocked".
+    const opened = window.open(link, '_blank')
+    if (opened) opened.opener = null
+    return opened !== null
+  },
+}

@@ -1,0 +1,18 @@
+/** Small texts under exact keys: read at once, written with a promise that rejects when the disk is full. */
+export interface Preferences {
+  get(key: string): string | null
+  set(key: string, value: string): Promise<void>
+  remove(key: string): Promise<void>
+}
+
+export class LocalPreferences implements Preferences {
+  get(key: string) {
+    return localStorage.getItem(key)
+  }
+  async set(key: string, value: string) {
+    localStorage.setItem(key, value)
+  }
+  async remove(key: string) {
+    localStorage.removeItem(key)
+  }
+}

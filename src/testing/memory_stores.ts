@@ -1,0 +1,34 @@
+import type { Preferences } from '~/platform/preferences'
+import type { SecureKeyValueStorage } from '~/platform/secure_storage'
+
+export class MemoryPreferences implements Preferences {
+  readonly values: Map<string, string>
+
+  constructor(values: Record<string, string> = {}) {
+    this.values = new Map(Object.entries(values))
+  }
+
+  get(key: string) {
+    return this.values.get(key) ?? null
+  }
+  async set(key: string, value: string) {
+    this.values.set(key, value)
+  }
+  async remove(key: string) {
+    this.values.delete(key)
+  }
+}
+
+export class MemorySecureStorage implements SecureKeyValueStorage {
+  readonly values = new Map<string, string>()
+
+  async read(key: string) {
+    return this.values.get(key) ?? null
+  }
+  async write(key: string, value: string) {
+    this.values.set(key, value)
+  }
+  async delete(key: string) {
+    this.values.delete(key)
+  }
+}
