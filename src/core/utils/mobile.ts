@@ -1,0 +1,29 @@
+import { normalizeDigits } from './number'
+
+// \p{Cf}: a number copied from a phone book or a messenger carries invisible direction marks.
+const SEPARATORS = /[\s\p{Cf}\-().]/gu
+const MOBILE = /^09\d{9}$/
+
+/** Brings any way of writing an Iranian mobile number to the national form, without judging the result. */
+export function normalizeMobile(text: string): string {
+  const bare = normalizeDigits(text).replace(SEPARATORS, '')
+  if (bare.startsWith('+98')) return `0${bare.slice(3)}`
+  if (bare.startsWith('0098')) return `0${bare.slice(4)}`
+  if (bare.startsWith('98') && bare.length === 12) return `0${bare.slice(2)}`
+  if (bare.startsWith('9') && bare.length === 10) return `0${bare}`
+  return bare
+}
+
+export function toIranMobile(text: string): string | null {
+  const mobile = normalizeMobile(text)
+  return MOBILE.test(mobile) ? mobile : null
+}
+
+export function isValidMobile(text: string): boolean {
+  return toIranMobile(text) !== null
+}
+
+export function callMobileHref(text: string): string | null {
+  const mobile = toIranMobile(text)
+  return mobile && `tel:${mobile}`
+}
