@@ -1,7 +1,7 @@
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { browserHttp } from '~/platform/http'
 import { parseJsonInWorker } from '~/platform/json_worker'
-import { futureProvider, provider } from '~/platform/providers/container'
+import { futureProvider, type Options, provider } from '~/platform/providers/container'
 import { appEnvProvider } from '../config/app_env'
 import { sessionStatusProvider } from '../session/session_status'
 import { sessionStoreProvider } from '../session/session_store'
@@ -23,10 +23,10 @@ export const apiClientProvider = provider(
 )
 
 /** The data of one GET for the signed-in agent: none, without a call, while signed out, and afresh after sign-in. */
-export function perUserProvider<T>(path: string, decode: (data: unknown) => T) {
+export function perUserProvider<T>(path: string, decode: (data: unknown) => T, options?: Options) {
   return futureProvider<T | null>(ref => {
     if (ref.watch(sessionStatusProvider) !== 'authenticated') return null
     const reply = ref.watch(apiClientProvider).request(path, { decode, cancelToken: ref.signal })
     return reply.then(({ data }) => data)
-  })
+  }, options)
 }

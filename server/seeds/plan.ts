@@ -1,0 +1,70 @@
+import { DAY_MS, isoTime } from '../store'
+import { type Persona, perAccount } from './account'
+
+/** From the lowest up; each has all that those before it have. The first is no longer sold. */
+export const PLANS = {
+  basic: { name: 'پایه', aiCredits: 100 },
+  steady: { name: 'گام پایدار', aiCredits: 300 },
+  showcase: { name: 'چهره‌نما', aiCredits: 900 },
+  summit: { name: 'اوج‌گیر', aiCredits: 2400 },
+}
+export type PlanId = keyof typeof PLANS
+
+/** Each gated feature with the lowest plan that has it. */
+export const FEATURES = {
+  crm: { title: 'مخاطبان', plan: 'basic' },
+  business_card: { title: 'کارت ویزیت آنلاین', plan: 'basic' },
+  public_profile: { title: 'پروفایل عمومی', plan: 'basic' },
+  social_publish: { title: 'ساخت و انتشار محتوا', plan: 'steady' },
+  leads_access: { title: 'قیف سرنخ', plan: 'steady' },
+  inbox_access: { title: 'صندوق پیام', plan: 'steady' },
+  filing_access: { title: 'فایلینگ', plan: 'steady' },
+  tour_3d: { title: 'استودیو آگهی', plan: 'showcase' },
+  virtual_tour: { title: 'تور مجازی ملک', plan: 'showcase' },
+  brand_template: { title: 'تنظیمات برند', plan: 'showcase' },
+  call_assistant: { title: 'دستیار تماس', plan: 'showcase' },
+  filing_guarantee: { title: 'تضمین زولِوان', plan: 'summit' },
+  managed_ads: { title: 'تبلیغات', plan: 'summit' },
+} satisfies Record<string, { title: string; plan: PlanId }>
+export type Feature = keyof typeof FEATURES
+
+export interface Subscription {
+  planId: PlanId
+  status: 'active' | 'past_due' | 'paused' | 'canceled'
+  source: 'paid' | 'signup_gift' | null
+  billingCycle: 'monthly' | 'yearly' | null
+  periodEnd: string
+  /** The free trial runs until `periodEnd`. */
+  isTrial: boolean
+  /** Exceptions from the plan, either way. */
+  features: Partial<Record<Feature, boolean>>
+  monthlyUsed: number
+  purchased: number
+}
+
+const BY_PERSONA: Record<Persona, Partial<Subscription> & { daysLeft: number }> = {
+  main: { planId: 'summit', billingCycle: 'yearly', daysLeft: 18, monthlyUsed: 760, purchased: 1500 },
+  basicPlan: { planId: 'basic', daysLeft: 9, monthlyUsed: 78 },
+  trial: { isTrial: true, source: null, billingCycle: null, daysLeft: 5, features: { tour_3d: false } },
+  pastDue: { status: 'past_due', daysLeft: 3, monthlyUsed: 610 },
+  paused: { status: 'paused', daysLeft: 21, purchased: 200 },
+  canceled: { status: 'canceled', daysLeft: -12 },
+  newcomer: { planId: 'steady', source: 'signup_gift', daysLeft: 30 },
+}
+
+/** A test changes it in place: `subscriptionOf(account).status = 'paused'`, `….features.crm = false`. */
+export const subscriptionOf = perAccount(({ persona }, clock): Subscription => {
+  const { daysLeft, ...own } = BY_PERSONA[persona]
+  return {
+    planId: 'showcase',
+    status: 'active',
+    source: 'paid',
+    billingCycle: 'monthly',
+    periodEnd: isoTime(clock.now() + daysLeft * DAY_MS),
+    isTrial: false,
+    monthlyUsed: 0,
+    purchased: 0,
+    ...own,
+    features: { ...own.features },
+  }
+})

@@ -1,0 +1,59 @@
+import { perUserProvider } from '../network/api_client_provider'
+import * as json from '../network/json'
+
+export const SubscriptionStatus = json.oneOf(
+  { active: 'active', pastDue: 'past_due', canceled: 'canceled', paused: 'paused', unknown: 'unknown' },
+  'unknown',
+)
+export type SubscriptionStatus = json.Type<typeof SubscriptionStatus>
+
+/** The gated features, each with the name under which the server lists it. */
+const WIRE_NAMES = {
+  socialPublish: 'social_publish',
+  crm: 'crm',
+  businessCard: 'business_card',
+  publicProfile: 'public_profile',
+  leadsAccess: 'leads_access',
+  inboxAccess: 'inbox_access',
+  filingAccess: 'filing_access',
+  tour3d: 'tour_3d',
+  virtualTour: 'virtual_tour',
+  brandTemplate: 'brand_template',
+  callAssistant: 'call_assistant',
+  filingGuarantee: 'filing_guarantee',
+  managedAds: 'managed_ads',
+} as const
+export type FeatureKey = keyof typeof WIRE_NAMES
+
+export const FeatureAccess = json.model({
+  allowed: json.bool,
+  title: json.text.or(''),
+  requiredPlan: json.text.or(''),
+  requiredPlanName: json.text.or(''),
+  /** The sentence to show while the feature is locked. */
+  reason: json.text.orNull,
+})
+export type FeatureAccess = json.Type<typeof FeatureAccess>
+
+/** What the server allows this account; `plan_access.ts` turns it into locks and texts. */
+export const Entitlements = json.model({
+  planId: json.text.or(''),
+  planName: json.text.or(''),
+  status: SubscriptionStatus,
+  /** The account may save changes. */
+  active: json.bool.or(false),
+  aiCredits: json.int.or(0),
+  trial: json.bool.or(false),
+  trialEndsAt: json.text.orNull,
+  features: json.map(FeatureAccess).or({}),
+})
+export type Entitlements = json.Type<typeof Entitlements>
+
+/** The `value` of `entitlementsProvider` as it comes: absent before the first answer and while signed out. */
+export type MaybeEntitlements = Entitlements | null | undefined
+
+export function featureOf(entitlements: MaybeEntitlements, key: FeatureKey): FeatureAccess | null {
+  return entitlements?.features[WIRE_NAMES[key]] ?? null
+}
+
+export const entitlementsProvider = perUserProvider('/me/entitlements', Entitlements.fromJson)
