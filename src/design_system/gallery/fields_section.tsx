@@ -1,0 +1,81 @@
+import { useRef, useState } from 'react'
+import IconCalendar from '~icons/ic/round-calendar-today'
+import IconClose from '~icons/ic/round-close'
+import IconArrow from '~icons/ic/round-keyboard-arrow-down'
+import IconSearch from '~icons/ic/round-search'
+import { ZButton } from '../z_button'
+import { ZForm, type ZFormHandle } from '../z_form'
+import { ZIconButton } from '../z_icon_button'
+import { ZOtpField } from '../z_otp_field'
+import { ZPickerField } from '../z_picker_field'
+import { ZSelect } from '../z_select'
+import { ZTextField, type ZTextFieldProps } from '../z_text_field'
+
+const DEALS = [
+  { value: 'sale', label: 'فروش' },
+  { value: 'rent', label: 'رهن و اجاره' },
+]
+const DAY = '۱۲ مهر ۱۴۰۵'
+
+function Field({ initial = '', ...props }: Omit<ZTextFieldProps, 'value'> & { initial?: string }) {
+  const [value, setValue] = useState(initial)
+  return <ZTextField {...props} value={value} onChanged={setValue} />
+}
+
+export function Section() {
+  const form = useRef<ZFormHandle>(null)
+  const [search, setSearch] = useState('سعادت‌آباد')
+  const [code, setCode] = useState('482')
+  const [deal, setDeal] = useState('sale')
+  const [day, setDay] = useState(DAY)
+  return (
+    <ZForm ref={form} className="flex flex-col gap-4">
+      <Field
+        label="عنوان"
+        hint="آپارتمان ۱۲۰ متری"
+        supportingText="در فهرست فایل‌ها دیده می‌شود."
+        textInputAction="next"
+        validator={text => (text ? null : 'عنوان را وارد کنید')}
+      />
+      <ZButton label="بررسی فرم" variant="outline" onPressed={() => form.current?.validate()} />
+      <Field label="شماره موبایل" kind="phone" initial="0912" errorText="شماره موبایل معتبر نیست" />
+      <Field
+        label="متراژ"
+        kind="numeric"
+        hint="۱۲۰"
+        labelTrailing={<span className="text-body-small">متر مربع</span>}
+      />
+      <Field label="رمز عبور" kind="password" initial="a-secret" />
+      <Field label="ایمیل" kind="email" initial="agent@example.com" enabled={false} />
+      <Field label="توضیحات" kind="multiline" hint="تا ۵۰۰ نویسه" maxLength={500} />
+      <ZTextField
+        value={search}
+        onChanged={setSearch}
+        hint="جست‌وجو"
+        prefixIcon={IconSearch}
+        textInputAction="search"
+        trailing={search && <ZIconButton icon={IconClose} tooltip="پاک کردن جست‌وجو" onPressed={() => setSearch('')} />}
+      />
+      <ZOtpField label="کد تأیید" length={6} value={code} onChanged={setCode} />
+      <ZOtpField label="کد تأیید" length={6} value={code} onChanged={setCode} errorText="کد باید شش رقم باشد" />
+      <ZSelect label="نوع معامله" value={deal} options={DEALS} onChanged={setDeal} />
+      <ZSelect
+        label="نوع معامله"
+        value={null}
+        options={DEALS}
+        onChanged={setDeal}
+        errorText="نوع معامله را انتخاب کنید"
+      />
+      <ZSelect label="نوع معامله" value={deal} options={DEALS} enabled={false} />
+      <ZPickerField
+        label="روز بازدید"
+        value={day}
+        leading={IconCalendar}
+        trailing={IconArrow}
+        onTap={() => setDay(DAY)}
+        onClear={() => setDay('')}
+      />
+      <ZPickerField label="محله" value={null} trailing={IconArrow} />
+    </ZForm>
+  )
+}

@@ -1,0 +1,154 @@
+import { createRef, useState } from 'react'
+import { expect, test, vi } from 'vitest'
+import { cdp, page, userEvent } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
+import { FieldErrors } from '~/core/network/field_errors'
+import { withMotion } from '~/testing/device'
+import { ZForm, type ZFormHandle } from './z_form'
+import { ZOtpField } from './z_otp_field'
+import { ZPickerField } from './z_picker_field'
+import { ZSelect } from './z_select'
+import { ZTextField, type ZTextFieldProps } from './z_text_field'
+
+function Field({ initial = '', onChanged, ...props }: Partial<ZTextFieldProps> & { initial?: string }) {
+  const [value, setValue] = useState(initial)
+  function change(text: string) {
+    setValue(text)
+    onChanged?.(text)
+  }
+  return <ZTextField label="a" {...props} value={value} onChanged={change} />
+}
+
+const field = (label = 'a') => page.getByLabelText(label, { exact: true })
+const input = () => field().element() as HTMLInputElement
+const devtools = () => cdp() as { send(method: string, parameters: object): Promise<unknown> }
+const insert = (text: string) => devtools().send('Input.insertText', { text })
+
+test.each([
+  [{ kind: 'numeric' }, '۱۲.٣-4', '1234'],
+  [{ kind: 'phone' }, '+۹۸ ۹۱۲', '+98 912'],
+  [{ kind: 'text' }, 'پلاک ۱۲', 'پلاک ۱۲'],
+  [{ kind: 'numeric', maxLength: 6 }, '123-456-7', '123456'],
+  [{ kind: 'multiline', maxLength: 3 }, '👨‍👩‍👧🏠🔑🏢', '👨‍👩‍👧🏠🔑'],
+] as const)('a field %o given "%s" holds "%s"', async (props, typed, held) => {
+  await render(<Field {...props} />)
+  await field().fill(typed)
+  await expect.element(field()).toHaveValue(held)
+})
+
+test('typing in the middle keeps the cursor, and at the limit never pushes out the end', async () => {
+  await render(<Field kind="numeric" initial="1289" maxLength={6} />)
+  await field().click()
+  input().setSelectionRange(2, 2)
+  for (const key of ['۳', '.', '۴', '۵']) await insert(key)
+  await expect.element(field()).toHaveValue('123489')
+  expect(input().selectionStart).toBe(4)
+})
+
+test('while a keyboard composes, the caller has Latin digits and the field is rewritten only at the end', async () => {
+  const onChanged = vi.fn()
+  await render(<Field kind="phone" onChanged={onChanged} />)
+  await field().click()
+  await devtools().send('Input.imeSetComposition', { text: '۰۹', selectionStart: 2, selectionEnd: 2 })
+  await expect.element(field()).toHaveValue('۰۹')
+  expect(onChanged).toHaveBeenLastCalledWith('09')
+  await insert('۰۹۱')
+  await expect.element(field()).toHaveValue('091')
+})
+
+test("the caller's message hides the server's, which hides the validator's; typing clears only its own", async () => {
+  await withMotion()
+  const form = createRef<ZFormHandle>()
+  const errors = new FieldErrors()
+  const validator = (text: string) => (text.length < 2 ? 'short' : null)
+  const fields = (errorText: string | null) => (
+    <ZForm ref={form}>
+      <Field validator={validator} fieldName="a" serverErrors={errors} errorText={errorText} supportingText="help" />
+      <Field label="b" validator={validator} />
+      <Field label="c" fieldName="c" serverErrors={errors} />
+    </ZForm>
+  )
+  const { rerender } = await render(fields('own'))
+  errors.set('a', 'server')
+  errors.set('c', 'other')
+  expect(form.current?.validate()).toBe(false)
+  await expect.element(field('b')).toHaveAccessibleDescription('short')
+  await expect.element(field()).toHaveAccessibleDescription('own')
+  await rerender(fields(null))
+  await expect.element(field()).toHaveAccessibleDescription('server')
+  for (const [typed, message] of [
+    ['x', 'short'],
+    ['xy', 'help'],
+    ['x', 'help'],
+  ] as const) {
+    await field().fill(typed)
+    await expect.element(field()).toHaveAccessibleDescription(message)
+  }
+  await expect.element(field('c')).toHaveAccessibleDescription('other')
+  await expect.element(page.getByText('server')).not.toBeInTheDocument()
+})
+
+test('"next" passes over disabled fields, "done" submits, and showing a password keeps the focus', async () => {
+  const onSubmitted = vi.fn()
+  await render(
+    <ZForm>
+      <Field textInputAction="next" />
+      <Field label="b" enabled={false} />
+      <Field label="c" kind="password" onSubmitted={onSubmitted} />
+    </ZForm>,
+  )
+  await field().click()
+  await userEvent.keyboard('{Enter}secret')
+  await expect.element(field('c')).toHaveAttribute('type', 'password')
+  await page.getByRole('button', { name: 'نمایش رمز' }).click()
+  await expect.element(field('c')).toHaveAttribute('type', 'text')
+  await userEvent.keyboard('{Enter}')
+  expect(onSubmitted.mock.calls).toEqual([['secret']])
+})
+
+test('the code completes when the agent puts in its last digit, never when the program does', async () => {
+  const onCompleted = vi.fn()
+  function Code() {
+    const [code, setCode] = useState('')
+    return (
+      <>
+        <ZOtpField label="a" length={6} value={code} onChanged={setCode} onCompleted={onCompleted} autofocus />
+        <button type="button" onClick={() => setCode('999999')}>
+          sms
+        </button>
+      </>
+    )
+  }
+  await render(<Code />)
+  await insert('۱۲۳- ۴۵۶')
+  await userEvent.keyboard('7{Backspace}0')
+  await page.getByText('sms').click()
+  await expect.element(field()).toHaveValue('999999')
+  const clipboardData = new DataTransfer()
+  clipboardData.setData('text', 'کد: 654 321')
+  input().dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  expect(onCompleted.mock.calls).toEqual([['123456'], ['123450'], ['654321']])
+})
+
+test('a select whose value is not among its options shows none as chosen, so that the first can be picked', async () => {
+  const onChanged = vi.fn()
+  await render(<ZSelect label="a" value="unknown" options={[{ value: 'sale', label: 'فروش' }]} onChanged={onChanged} />)
+  await expect.element(field()).toHaveValue('')
+  await field().selectOptions('sale')
+  expect(onChanged).toHaveBeenCalledWith('sale')
+})
+
+test('a picker field clears without opening, and offers no clearing when empty or disabled', async () => {
+  const [onTap, onClear] = [vi.fn(), vi.fn()]
+  await render(
+    <>
+      <ZPickerField label="a" value="x" onTap={onTap} onClear={onClear} />
+      <ZPickerField label="b" value="" placeholder="none" onTap={onTap} onClear={onClear} />
+      <ZPickerField label="c" value="x" onClear={onClear} />
+    </>,
+  )
+  await page.getByRole('button', { name: 'پاک کردن' }).click()
+  expect([onTap.mock.calls.length, onClear.mock.calls.length]).toEqual([0, 1])
+  await page.getByRole('button', { name: 'b: none' }).click()
+  expect(onTap).toHaveBeenCalledOnce()
+})

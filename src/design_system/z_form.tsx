@@ -1,0 +1,49 @@
+import {
+  createContext,
+  type ReactNode,
+  type Ref,
+  use,
+  useEffectEvent,
+  useImperativeHandle,
+  useLayoutEffect,
+  useState,
+} from 'react'
+
+export interface ZFormHandle {
+  /** Runs the validator of every field that is shown, so that each shows its message; true when all passed. */
+  validate(): boolean
+}
+
+export interface ZFormProps {
+  ref?: Ref<ZFormHandle> | undefined
+  className?: string | undefined
+  testId?: string | undefined
+  children: ReactNode
+}
+
+const ChecksContext = createContext<Set<() => boolean> | null>(null)
+
+/**
+ * One real form, which is what the browser's autofill and password manager look for. It never submits by itself: a
+ * button, or a field's `onSubmitted`, asks `ref.current.validate()` and goes on.
+ */
+export function ZForm({ ref, className, testId, children }: ZFormProps) {
+  const [checks] = useState(() => new Set<() => boolean>())
+  useImperativeHandle(ref, () => ({ validate: () => [...checks].map(check => check()).every(Boolean) }), [checks])
+  return (
+    <form noValidate onSubmit={event => event.preventDefault()} className={className} data-testid={testId}>
+      <ChecksContext value={checks}>{children}</ChecksContext>
+    </form>
+  )
+}
+
+/** Lets the surrounding form, when there is one, run `check` at its validation. */
+export function useFormCheck(check: () => boolean): void {
+  const checks = use(ChecksContext)
+  const runCheck = useEffectEvent(check)
+  useLayoutEffect(() => {
+    const own = () => runCheck()
+    checks?.add(own)
+    return () => void checks?.delete(own)
+  }, [checks])
+}
