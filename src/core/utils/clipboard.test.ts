@@ -1,0 +1,10 @@
+import { expect, test, vi } from 'vitest'
+import { clipboard } from '~/platform/clipboard'
+import { copyText } from './clipboard'
+
+test('only a refusal of the device is false; another failure is passed on', async () => {
+  expect(await copyText('no clipboard in Node')).toBe(false)
+  vi.spyOn(clipboard, 'writeText').mockResolvedValueOnce().mockRejectedValueOnce(new RangeError())
+  expect(await copyText('a')).toBe(true)
+  await expect(copyText('b')).rejects.toThrow(RangeError)
+})
