@@ -1,0 +1,87 @@
+import { expect, test, vi } from 'vitest'
+import { demoContainer } from '~/testing/demo_container'
+import { AgentProfile } from '../account/agent_profile'
+import { ApiClient } from './api_client'
+import { apiClientProvider, httpProvider } from './api_client_provider'
+import { isCancellation } from './api_error'
+import { jsonList } from './json'
+
+function open() {
+  const demo = demoContainer()
+  return { ...demo, client: demo.container.read(apiClientProvider) }
+}
+
+test('a call goes out with the token, our headers and a clean query, and its data is decoded', async () => {
+  const { client, server, sessionStore } = open()
+  const query = { q: '', page: 2, status: null, least: 0, isOn: false }
+  const { data } = await client.request('me', { query, decode: AgentProfile.fromJson })
+  expect(data?.fullName).toBe('مریم احمدی')
+  const [call] = server.received('GET /me')
+  expect(call?.query).toEqual({ page: '2', least: '0', isOn: 'false' })
+  expect(call?.headers).toEqual({
+    accept: 'application/json',
+    'x-zolvane-client': 'android-app',
+    authorization: `Bearer ${sessionStore.current?.accessToken}`,
+  })
+})
+
+test.each(['https://evil.example/x', '//evil.example/x', '@evil.example/x'])(
+  'the token never leaves for another host: %s',
+  async path => {
+    const { client, server } = open()
+    const fetch = vi.spyOn(server, 'fetch')
+    await client.transport.send({ path })
+    expect(new URL(fetch.mock.calls[0]?.[0].url ?? '').host).toBe('demo.test')
+  },
+)
+
+const EMPTY = { data: null, page: null, pageSize: null, total: null }
+
+test.each([
+  ['null data', { data: null, page: 1 }, { ...EMPTY, page: 1 }],
+  ['a list for an envelope', [1], EMPTY],
+  ['no JSON', '<html>', EMPTY],
+  ['nothing', '', EMPTY],
+  ['odd numbers', { page: 2.9, page_size: '20', total: 41 }, { ...EMPTY, page: 2, total: 41 }],
+])('a success with %s has no data, and nothing is decoded', async (_, body, expected) => {
+  const { client, server } = open()
+  server.switches.garbleNext('/me', body)
+  expect(await client.request('/me', { decode: () => expect.unreachable() })).toEqual(expected)
+})
+
+test.each([[{}], [[{}, null]]])('a list reader refuses %j', async data => {
+  const { client, server } = open()
+  server.switches.garbleNext('/me', { data })
+  await expect(client.request('/me', { decode: jsonList(item => item) })).rejects.toThrow(TypeError)
+})
+
+test('only a reply of more than 100,000 characters is decoded off the main thread', async () => {
+  const { container, server, sessionStore } = open()
+  const parseLarge = vi.fn(async (text: string) => JSON.parse(text))
+  const http = container.read(httpProvider)
+  const client = new ApiClient({
+    baseUrl: 'http://demo.test/v1/',
+    sessionStore,
+    onSessionExpired() {},
+    http,
+    parseLarge,
+  })
+  for (const length of [100_000, 100_001]) {
+    server.switches.garbleNext('/me', '{"data":7}'.padEnd(length))
+    expect((await client.request('/me')).data).toBe(7)
+  }
+  expect(parseLarge.mock.calls.map(([text]) => text.length)).toEqual([100_001])
+})
+
+test('a cut line is a network error; a cancellation stays itself', async () => {
+  const { client, server } = open()
+  server.switches.dropNext('/me')
+  await expect(client.request('/me')).rejects.toMatchObject({ statusCode: 0, code: 'network_error' })
+
+  const held = server.switches.holdNext('/me')
+  const cancel = new AbortController()
+  const call = client.request('/me', { cancelToken: cancel.signal })
+  await held.reached
+  cancel.abort()
+  await expect(call).rejects.toSatisfy(isCancellation)
+})

@@ -1,0 +1,108 @@
+import { expect, test, vi } from 'vitest'
+import { ZToast } from '~/design_system/overlays/z_toast'
+import { demoContainer } from '~/testing/demo_container'
+import { sessionStatusProvider } from '../session/session_status'
+import { SessionStore } from '../session/session_store'
+import { ApiClient } from './api_client'
+import { apiClientProvider, httpProvider } from './api_client_provider'
+
+function openExpired() {
+  const demo = demoContainer({ prepare: server => server.switches.expireTokens() })
+  const toast = vi.spyOn(ZToast, 'info').mockImplementation(() => {})
+  return { ...demo, toast, client: demo.container.read(apiClientProvider) }
+}
+type Opened = ReturnType<typeof openExpired>
+
+const UNAUTHORIZED = { statusCode: 401 }
+
+test('calls that meet an expired token share one refresh, also one whose 401 comes after it', async () => {
+  const { client, server, sessionStore, secureStorage } = openExpired()
+  const slow = server.switches.holdNext('/me/onboarding')
+  const late = client.request('/me/onboarding')
+  await Promise.all([client.request('/me'), client.request('/me/terms')])
+  slow.release()
+  await late
+  const refreshes = server.received('/auth/refresh')
+  expect(refreshes.map(call => call.headers.authorization)).toEqual([undefined])
+  expect(secureStorage.values.get('zolevane.refresh_token')).toBe(sessionStore.current?.refreshToken)
+})
+
+test.each<[string, (opened: Opened) => void]>([
+  ['is refused', ({ server }) => server.switches.endSessions()],
+  ['lacks a token', ({ server }) => server.switches.garbleNext('/auth/refresh', { data: { access_token: 'a' } })],
+  ['gets no connection', ({ server }) => server.switches.dropNext('/auth/refresh')],
+])('a refresh that %s ends the session, with one toast', async (_, breakRefresh) => {
+  const opened = openExpired()
+  breakRefresh(opened)
+  const { client, container, toast, secureStorage } = opened
+  const calls = await Promise.allSettled([client.request('/me'), client.request('/me/terms')])
+  expect(calls).toMatchObject([{ reason: UNAUTHORIZED }, { reason: UNAUTHORIZED }])
+  expect(container.read(sessionStatusProvider)).toBe('anonymous')
+  expect(secureStorage.values.size).toBe(0)
+  expect(toast.mock.calls).toEqual([[expect.stringContaining('نشست شما تمام شده'), 'session-expired']])
+})
+
+test('a 403, a 401 without the token and a second 401 leave the session alone', async () => {
+  const { client, server, sessionStore } = openExpired()
+  server.switches.failNext('/me', { status: 403 })
+  await expect(client.request('/me')).rejects.toMatchObject({ statusCode: 403 })
+  await expect(client.request('/me', { auth: false })).rejects.toMatchObject(UNAUTHORIZED)
+  expect(server.received('/auth/refresh')).toEqual([])
+  server.switches.failNext('/me', { status: 401 })
+  server.switches.failNext('/me', { status: 401 })
+  await expect(client.request('/me')).rejects.toMatchObject(UNAUTHORIZED)
+  expect(server.received('/auth/refresh')).toHaveLength(1)
+  expect(sessionStore.current).not.toBeNull()
+})
+
+test('a refresh that ends late does not bring a signed-out agent back', async () => {
+  const { client, server, sessionStore, secureStorage } = openExpired()
+  const refresh = server.switches.holdNext('/auth/refresh')
+  const call = client.request('/me')
+  await refresh.reached
+  await sessionStore.clear()
+  refresh.release()
+  await expect(call).rejects.toMatchObject(UNAUTHORIZED)
+  expect([sessionStore.current, secureStorage.values.size]).toEqual([null, 0])
+})
+
+test("the last account's late refresh neither throws the next one out nor repeats a call in its name", async () => {
+  const { client, server, sessionStore, signIn, toast } = openExpired()
+  const refresh = server.switches.holdNext('/auth/refresh')
+  const call = client.request('/me')
+  await refresh.reached
+  await sessionStore.clear()
+  await signIn('trial')
+  const next = sessionStore.current
+  refresh.cut()
+  await expect(call).rejects.toMatchObject(UNAUTHORIZED)
+  expect(sessionStore.current).toBe(next)
+  expect(server.received('/me')).toHaveLength(1)
+  expect(toast).not.toHaveBeenCalled()
+})
+
+test('a second tab takes the pair that the first has refreshed instead of spending a dead token', async () => {
+  const { client, container, server, sessionStore, secureStorage } = openExpired()
+  await sessionStore.readForeign()
+  const otherStore = new SessionStore(secureStorage)
+  await otherStore.load()
+  const otherTab = new ApiClient({
+    baseUrl: client.transport.baseUrl,
+    sessionStore: otherStore,
+    onSessionExpired: () => expect.unreachable(),
+    http: container.read(httpProvider),
+    parseLarge: JSON.parse,
+  })
+  await client.request('/me')
+  await otherTab.request('/me')
+  expect(server.received('/auth/refresh')).toHaveLength(1)
+})
+
+test('with a full disk the session goes on, and the older stored pair is not taken for news', async () => {
+  const { client, server, sessionStore, secureStorage } = openExpired()
+  await sessionStore.readForeign()
+  vi.spyOn(secureStorage, 'write').mockRejectedValue(new Error('full'))
+  await client.request('/me')
+  server.switches.expireTokens()
+  await expect(client.request('/me')).resolves.toBeDefined()
+})

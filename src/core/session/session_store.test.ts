@@ -1,0 +1,77 @@
+import { inspect } from 'node:util'
+import { expect, test, vi } from 'vitest'
+import { modalQueueProvider } from '~/design_system/overlays/modal_queue'
+import { demoContainer } from '~/testing/demo_container'
+import { MemorySecureStorage } from '~/testing/memory_stores'
+import { agentProfileProvider } from '../account/agent_profile'
+import { logout } from './logout'
+import { Session } from './session'
+import { sessionStatusProvider } from './session_status'
+import { SessionStore } from './session_store'
+
+test.each([
+  ['a', 'r', true],
+  ['a', '', false],
+  ['', 'r', false],
+])('the stored tokens %j and %j make a session: %s', async (access, refresh, isSignedIn) => {
+  const storage = new MemorySecureStorage()
+  storage.values.set('zolevane.access_token', access).set('zolevane.refresh_token', refresh)
+  const store = new SessionStore(storage)
+  await store.load()
+  expect(store.current !== null).toBe(isSignedIn)
+})
+
+test('a slow save does not outlive the sign-out after it', async () => {
+  const storage = new MemorySecureStorage()
+  vi.spyOn(storage, 'write').mockImplementation(async (key, value) => {
+    await new Promise(resolve => setTimeout(resolve, 5))
+    storage.values.set(key, value)
+  })
+  const store = new SessionStore(storage)
+  await Promise.all([store.save(new Session('a', 'r')), store.clear()])
+  expect(storage.values.size).toBe(0)
+})
+
+test('no text form of a session shows a token', () => {
+  const session = new Session('secret-a', 'secret-r')
+  expect(`${session} ${JSON.stringify(session)} ${inspect(session)}`).not.toContain('secret')
+})
+
+test("signing out empties what is per user at once, and the old account's late answer fills nothing", async () => {
+  const { container, server, sessionStore, signIn } = demoContainer()
+  const held = server.switches.holdNext('/me')
+  container.listen(agentProfileProvider, () => {})
+  await held.reached
+  void sessionStore.clear()
+  expect(container.read(sessionStatusProvider)).toBe('anonymous')
+  expect(container.read(agentProfileProvider)).toMatchObject({ isLoading: false, value: null })
+  await signIn('trial')
+  held.release()
+  expect((await container.read(agentProfileProvider.future))?.fullName).toBe('سارا موسوی')
+  expect(server.received('/me')).toHaveLength(2)
+})
+
+test.each([
+  [{}, {}],
+  [{ 'push.registered_token': 'p1' }, { push_token: 'p1' }],
+])('sign-out with the preferences %j tells the server, and ends here whatever it says', async (preferences, extra) => {
+  const { container, server, sessionStore } = demoContainer({ preferences })
+  const refreshToken = sessionStore.current?.refreshToken
+  const emptied = vi.spyOn(container.read(modalQueueProvider), 'clear')
+  server.switches.dropNext('/auth/logout')
+  await logout(container)
+  expect(server.received('/auth/logout')[0]?.body).toStrictEqual({ refresh_token: refreshToken, ...extra })
+  expect([sessionStore.current, emptied.mock.calls.length]).toEqual([null, 1])
+})
+
+test('sign-out with an expired token ends the refreshed pair on the server too', async () => {
+  const { container, server, sessionStore } = demoContainer()
+  let lastRefreshToken = ''
+  sessionStore.changes(session => {
+    lastRefreshToken = session?.refreshToken ?? lastRefreshToken
+  })
+  server.switches.expireTokens()
+  await logout(container)
+  expect(lastRefreshToken).not.toBe('')
+  expect(server.demo.sessions.refresh(lastRefreshToken)).toBeUndefined()
+})
