@@ -1,10 +1,30 @@
-import { type FeatureKey, featureOf, type MaybeEntitlements } from './entitlements'
+import { tryParseIsoDate } from '../utils/iso_date'
+import { toPersianDigits } from '../utils/number'
+import {
+  type Entitlements,
+  type FeatureKey,
+  featureOf,
+  type MaybeEntitlements,
+  type SubscriptionStatus,
+} from './entitlements'
 
 export const FEATURE_LOCKED_MESSAGE = 'این امکان در پلن شما نیست.'
 const PAUSED_LOCK_MESSAGE =
   'اشتراک شما موقتاً متوقف است، پس تغییری ذخیره نمی‌شود. از صفحه‌ی صورت‌حساب اشتراک را از سر بگیرید.'
 const INACTIVE_LOCK_MESSAGE =
   'برای انجام این کار اشتراک فعال لازم است. همه‌ی صفحه‌ها را می‌بینید، ولی تا تهیه‌ی پلن تغییری ذخیره نمی‌شود.'
+
+const TRIAL_DAYS = 7
+const DAY_MS = 86_400_000
+
+const TRIAL_NOTICE =
+  ' روز از دوره‌ی آزمایشی رایگان شما مانده است. در این دوره ابزارهای هوش مصنوعی و ابزارهای هزینه‌بر غیرفعال‌اند؛ با تهیه‌ی پلن همه فعال می‌شوند.'
+const SHORT_TRIAL_NOTICE = ' روز از دوره‌ی آزمایشی رایگان مانده است'
+const STATUS_NOTICES: Partial<Record<SubscriptionStatus, string>> = {
+  paused: 'اشتراک شما موقتاً متوقف است. تا از سر گرفته نشود، ابزارها نتیجه نمی‌دهند.',
+  canceled: 'اشتراک فعالی ندارید. می‌توانید همه‌ی پنل را ببینید، ولی ابزارها تا تهیه‌ی پلن کار نمی‌کنند.',
+  pastDue: 'پرداخت این دوره تسویه نشده است. دسترسی‌تان فعلاً باز است، ولی تا تسویه نشود بسته می‌شود.',
+}
 
 /** What the server has not spoken of is open here: it still checks every call itself. */
 export function featureAllowed(entitlements: MaybeEntitlements, key: FeatureKey): boolean {
@@ -20,4 +40,23 @@ export function featureLockMessage(entitlements: MaybeEntitlements, key: Feature
 export function writeLockMessage(entitlements: MaybeEntitlements): string | null {
   if (!entitlements || entitlements.active) return null
   return entitlements.status === 'paused' ? PAUSED_LOCK_MESSAGE : INACTIVE_LOCK_MESSAGE
+}
+
+/** A running trial comes before every status. */
+export function subscriptionNotice(entitlements: MaybeEntitlements): string | null {
+  if (!entitlements) return null
+  if (entitlements.trial) return toPersianDigits(trialDaysLeft(entitlements)) + TRIAL_NOTICE
+  return STATUS_NOTICES[entitlements.status] ?? null
+}
+
+/** The one-line form, for banners. */
+export function subscriptionShortNotice(entitlements: MaybeEntitlements): string | null {
+  if (entitlements?.trial) return toPersianDigits(trialDaysLeft(entitlements)) + SHORT_TRIAL_NOTICE
+  return subscriptionNotice(entitlements)
+}
+
+function trialDaysLeft({ trialEndsAt }: Entitlements) {
+  const end = tryParseIsoDate(trialEndsAt)
+  if (!end) return TRIAL_DAYS
+  return Math.min(Math.max(Math.ceil((end.getTime() - Date.now()) / DAY_MS), 1), TRIAL_DAYS)
 }

@@ -1,0 +1,16 @@
+import type { CreditBalance } from './billing_models'
+
+const MOST_REMAINING = 2 ** 31
+
+export interface CreditMeterView {
+  readonly remaining: number
+  readonly monthly: number
+  readonly purchased: number
+  /** Of the period's credits that are left. */
+  readonly percent: number
+}
+
+export function creditMeterView({ monthly, monthlyUsed, purchased }: CreditBalance): CreditMeterView {
+  const remaining = Math.min(Math.max(monthly - monthlyUsed, 0), MOST_REMAINING)
+  return { remaining, monthly, purchased, percent: monthly < 1 ? 0 : Math.round((remaining * 100) / monthly) }
+}
