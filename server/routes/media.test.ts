@@ -1,0 +1,52 @@
+import { expect, test } from 'vitest'
+import { sendMedia } from '~/core/media/send_media'
+import { apiClientProvider } from '~/core/network/api_client_provider'
+import { demoContainer } from '~/testing/demo_container'
+import { createServer, type DemoServer } from '../app'
+import { picturePath } from '../pictures/picture'
+import { SAMPLE_VIDEO_PATH, sampleVideo } from '../seeds/media'
+
+const JPEG_HEAD = Uint8Array.of(0xff, 0xd8, 0xff)
+const get = (server: DemoServer, path: string | null, headers = {}) =>
+  server.fetch(new Request(`http://demo.test${path}`, { headers }))
+
+test('an upload gets its name and type from the server, by its content, and is served without a token', async () => {
+  const { container, server } = demoContainer()
+  const file = new File([JPEG_HEAD, '<script>'], '../page.html', { type: 'text/html' })
+  const url = await sendMedia(container.read(apiClientProvider), file)
+  expect(url).toMatch(/^\/media\/uploads\/[0-9a-z]{26}\.jpg$/)
+  const reply = await get(server, url)
+  expect(reply.headers.get('content-type')).toBe('image/jpeg')
+  expect(reply.headers.get('x-content-type-options')).toBe('nosniff')
+  expect(await reply.arrayBuffer()).toEqual(await file.arrayBuffer())
+})
+
+test.each([
+  ['a page named as a photo', 'main', ['<html>'], 422],
+  ['a photo one byte over 2 MiB', 'main', [JPEG_HEAD, new Uint8Array(2 * 1024 * 1024 - 2)], 413],
+  ['an upload without a session', null, [JPEG_HEAD], 401],
+] as const)('refuses %s', async (_, as, parts, statusCode) => {
+  const client = demoContainer({ as }).container.read(apiClientProvider)
+  await expect(sendMedia(client, new File([...parts], 'photo.jpg'))).rejects.toMatchObject({ statusCode })
+})
+
+const { size } = sampleVideo()
+test.each([
+  ['bytes=4-7', 206, `bytes 4-7/${size}`, 4],
+  ['bytes=100-', 206, `bytes 100-${size - 1}/${size}`, size - 100],
+  ['bytes=-10', 206, `bytes ${size - 10}-${size - 1}/${size}`, 10],
+  ['bytes=0-99999999', 206, `bytes 0-${size - 1}/${size}`, size],
+  [`bytes=${size}-`, 416, `bytes */${size}`, 0],
+  ['bytes=7-4', 200, null, size],
+])('the range "%s" is answered with %i', async (range, status, contentRange, length) => {
+  const reply = await get(createServer(), SAMPLE_VIDEO_PATH, { range })
+  const { byteLength } = await reply.arrayBuffer()
+  expect([reply.status, reply.headers.get('content-range'), byteLength]).toEqual([status, contentRange, length])
+})
+
+test('a seeded picture follows from its address alone', async () => {
+  const picture = async (n: number) => (await get(createServer(), picturePath(n, 'facade'))).text()
+  expect(await picture(7)).toBe(await picture(7))
+  expect(await picture(7)).not.toBe(await picture(8))
+  expect((await get(createServer(), '/media/pictures/constructor-7.svg')).status).toBe(404)
+})

@@ -1,0 +1,13 @@
+import { BlobSource, Input, MP4, QTFF } from 'mediabunny'
+
+/** A module of its own, so that only the MP4 reader of the library is loaded, and only when it is needed. */
+export async function readDurationMs(content: Blob): Promise<number> {
+  const input = new Input({ source: new BlobSource(content), formats: [MP4, QTFF] })
+  try {
+    const seconds = (await input.getPrimaryVideoTrack()) ? await input.computeDuration() : 0
+    if (seconds > 0) return Math.round(seconds * 1000)
+    throw new DOMException('The file holds no video', 'EncodingError')
+  } finally {
+    input.dispose()
+  }
+}
