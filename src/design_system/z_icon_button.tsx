@@ -4,7 +4,7 @@ import { type ZAction, ZPressable, type ZPressableProps } from './z_pressable'
 import { ZSpinner } from './z_spinner'
 
 const VARIANTS = {
-  standard: 'in-[.z-pressable[data-pressed]]:bg-current/10',
+  standard: '[[data-pressed]>&]:bg-current/10',
   outlined: 'border border-input bg-card',
   tonal: 'bg-secondary text-secondary-foreground',
   accent: 'bg-accent text-accent-foreground',

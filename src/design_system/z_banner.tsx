@@ -1,0 +1,41 @@
+import IconInfo from '~icons/ic/outline-info'
+import IconClose from '~icons/ic/round-close'
+import IconError from '~icons/ic/round-error-outline'
+import { cx } from './cx'
+import { ZIconButton } from './z_icon_button'
+import type { ZAction } from './z_pressable'
+
+const TONES = {
+  danger: { Icon: IconError, role: 'alert', border: 'border-destructive', text: 'text-destructive' },
+  warning: { Icon: IconInfo, role: 'status', border: 'border-warning-500', text: 'text-warning-500' },
+}
+
+export type ZBannerTone = keyof typeof TONES
+
+export interface ZBannerProps {
+  message: string
+  tone?: ZBannerTone | undefined
+  onClose?: ZAction
+  className?: string | undefined
+  testId?: string | undefined
+}
+
+export function ZBanner({ message, tone = 'danger', onClose, className, testId }: ZBannerProps) {
+  const { Icon, role, border, text } = TONES[tone]
+  return (
+    <div
+      role={role}
+      data-testid={testId}
+      className={cx(
+        'flex items-start rounded-md border bg-card py-3 ps-3',
+        onClose ? 'pe-1' : 'pe-4',
+        border,
+        className,
+      )}
+    >
+      <Icon className={cx('me-2 h-lh text-body-medium', text)} />
+      <p className="min-w-0 flex-1 whitespace-pre-line text-body-medium">{message}</p>
+      {onClose && <ZIconButton icon={IconClose} tooltip="بستن پیام" onPressed={onClose} className="-my-3" />}
+    </div>
+  )
+}

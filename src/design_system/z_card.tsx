@@ -1,0 +1,45 @@
+import type { AriaAttributes, CSSProperties, ReactNode } from 'react'
+import { cx } from './cx'
+import { type ZAction, ZPressable } from './z_pressable'
+
+export interface ZCardProps extends AriaAttributes {
+  children: ReactNode
+  onTap?: ZAction
+  onLongPress?: ZAction
+  /** This and the next three are classes, each in place of its default. */
+  padding?: string | undefined
+  color?: string | undefined
+  borderColor?: string | undefined
+  radius?: string | undefined
+  /** Its place in the layout, and the layout of its children. */
+  className?: string | undefined
+  style?: CSSProperties | undefined
+  testId?: string | undefined
+}
+
+/** A card with an action may hold controls of its own. */
+export function ZCard({
+  onTap,
+  onLongPress,
+  padding = 'p-4',
+  color = 'bg-card',
+  borderColor = 'border-border',
+  radius = 'rounded-lg',
+  className,
+  testId,
+  ...rest
+}: ZCardProps) {
+  const look = cx('z-card', padding, color, borderColor, radius, className)
+  if (!onTap && !onLongPress) return <div data-testid={testId} className={look} {...rest} />
+  return (
+    <ZPressable
+      container
+      onTap={onTap}
+      onLongPress={onLongPress}
+      pressedScale={0.98}
+      testId={testId}
+      className={look}
+      {...rest}
+    />
+  )
+}
