@@ -1,0 +1,10 @@
+import type { ListingMedia } from '../data/listing_models'
+
+const MOST_PHOTOS = 15
+const MOST_VIDEOS = 2
+
+export function listingMediaCountError(media: readonly ListingMedia[]): string | null {
+  const count = (kind: string) => media.filter(item => item.kind === kind).length
+  const isTooMany = count('image') > MOST_PHOTOS || count('video') > MOST_VIDEOS
+  return isTooMany ? 'حداکثر ۱۵ عکس و ۲ ویدیو می‌توانید اضافه کنید.' : null
+}
