@@ -24,8 +24,10 @@ export function usePage() {
   const { nav, entry, visible, isLeaving } = usePlacement()
   const current = useSyncExternalStore(nav.subscribe, () => nav.top.key === entry.key)
   const own = useMemo(() => {
-    const { key, params, extra, url = '' } = entry
+    const { key, kind, params, extra, url = '' } = entry
     return {
+      key,
+      kind,
       url,
       path: pathOf(url),
       query: queryOf(url),

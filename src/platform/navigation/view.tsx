@@ -1,5 +1,6 @@
 import { type ComponentType, memo, type ReactNode, useEffect, useMemo, useState, useSyncExternalStore } from 'react'
 import { display } from '../display'
+import { useEscapeKey, useFocusReturn } from './keyboard'
 import './navigation.css'
 import { type Entry, hasShell, type Navigator } from './navigator'
 import { NavigatorContext, type Placement, PlacementContext } from './page'
@@ -16,15 +17,16 @@ export type Shell = ComponentType<{ tab: Tab; children: ReactNode }>
 export function Navigation({ nav, shell: Shell, frame }: { nav: Navigator; shell: Shell; frame: Frame }) {
   const state = useSyncExternalStore(nav.subscribe, () => nav.state)
   const { root, tab, tabs } = state
-  const isShellVisible = !root.some(entry => entry.kind === 'page')
+  const cover = root.find(entry => entry.kind === 'page')
+  useEscapeKey(nav)
   return (
     <NavigatorContext value={nav}>
       {hasShell(state) && (
-        <div className="nav-shell" data-state={isShellVisible ? 'shown' : 'covered'} inert={root.length > 0}>
+        <div className="nav-shell" data-state={stateUnder(cover)} inert={root.length > 0}>
           <Shell tab={tab}>
             {TABS.filter(name => tabs[name].length > 0).map(name => (
               <div key={name} className="nav-branch" data-state={name === tab ? 'shown' : 'away'} inert={name !== tab}>
-                <Stack nav={nav} frame={frame} entries={tabs[name]} visible={isShellVisible && name === tab} />
+                <Stack nav={nav} frame={frame} entries={tabs[name]} visible={!cover && name === tab} />
               </div>
             ))}
           </Shell>
@@ -48,24 +50,28 @@ interface StackProps {
 function Stack({ nav, frame, entries, visible, dropsAtOnce = false }: StackProps) {
   const leaving = useLeaving(entries, visible, dropsAtOnce)
   const [keyAtMount] = useState(entries.at(-1)?.key ?? 0)
-  const front = entries.findLast(entry => entry.kind === 'page')
   // Keys grow, so this is the order of opening, and no element is ever moved: a moved one loses its scroll position.
   return [...entries, ...leaving]
     .sort((a, b) => a.key - b.key)
     .map(entry => {
       const index = entries.indexOf(entry)
-      const isCovered = index >= 0 && !!front && index < entries.indexOf(front)
+      const state = index < 0 ? 'leaving' : stateUnder(entries.slice(index + 1).find(above => above.kind === 'page'))
       return (
         <Layer
           key={entry.key}
-          {...{ nav, entry, frame }}
-          state={index < 0 ? 'leaving' : isCovered ? (front?.hasOwnMotion ? 'beneath' : 'covered') : 'shown'}
-          visible={visible && index >= 0 && !isCovered}
+          {...{ nav, entry, frame, state }}
+          visible={visible && state === 'shown'}
           isInert={entry !== entries.at(-1)}
           enters={entry.key > keyAtMount}
         />
       )
     })
+}
+
+/** `cover` is the next page above. Under one with a motion of its own, a page stands still. */
+function stateUnder(cover: Entry | undefined) {
+  if (!cover) return 'shown'
+  return cover.hasOwnMotion ? 'beneath' : 'covered'
 }
 
 interface LayerProps extends Omit<Placement, 'isLeaving'> {
@@ -89,8 +95,15 @@ const Layer = memo(function Layer({ nav, entry, frame: Frame, state, visible, is
     [Frame, Page],
   )
   const isPlainPage = entry.kind === 'page' && !entry.hasOwnMotion
+  const section = useFocusReturn(nav, entry.key)
   return (
-    <section className={isPlainPage ? 'nav-page' : 'nav-layer'} data-state={state} data-enters={enters} inert={isInert}>
+    <section
+      ref={section}
+      className={isPlainPage ? 'nav-page' : 'nav-layer'}
+      data-state={state}
+      data-enters={enters}
+      inert={isInert}
+    >
       <PlacementContext value={placement}>{content}</PlacementContext>
     </section>
   )

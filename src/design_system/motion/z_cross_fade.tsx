@@ -1,0 +1,22 @@
+import { curve, ZMotion } from '../theme/z_motion'
+import { type Exchange, Switcher, type SwitcherProps } from './switcher'
+
+interface ZCrossFadeProps extends SwitcherProps {
+  durationMs?: number
+  /** The part of the width by which the new content slides in: from the start side, or from the end side if negative. */
+  slide?: number
+}
+
+/** Fades from one content to the next whenever `contentKey` changes. */
+export function ZCrossFade({ durationMs: duration = ZMotion.slowMs, slide = 0, ...props }: ZCrossFadeProps) {
+  const exchange: Exchange = (incoming, outgoing, endSide) => {
+    const shift = slide * endSide * 100
+    incoming.animate({ opacity: [0, 1], translate: [`${-shift}%`, '0'] }, { duration, easing: curve('decelerate') })
+    // The way in, played backwards: so the old content is faint by the time that the new one can be read.
+    return outgoing.animate(
+      { opacity: [0, 1], translate: [`${shift}%`, '0'] },
+      { duration, easing: curve('accelerate'), direction: 'reverse', fill: 'forwards' },
+    )
+  }
+  return <Switcher {...props} exchange={exchange} />
+}

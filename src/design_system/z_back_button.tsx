@@ -1,0 +1,27 @@
+import { usePage } from '~/platform/navigation/page'
+import IconBack from '~icons/ic/round-arrow-back'
+import { ZIconButton } from './z_icon_button'
+
+type Page = ReturnType<typeof usePage>
+
+/** Does what the phone's back does on this page; with nothing beneath it, goes to `fallback`. */
+export function ZBackButton({ fallback }: { fallback?: string | undefined }) {
+  const page = usePage()
+  return <BackArrow onPressed={() => goBack(page, fallback)} />
+}
+
+export function BackArrow({ onPressed }: { onPressed: () => void }) {
+  return <ZIconButton icon={IconBack} tooltip="بازگشت" iconClassName="size-6 rtl:-scale-x-100" onPressed={onPressed} />
+}
+
+/** A page that holds unsaved work refuses, and is told. `page` is what `usePage()` gives. */
+export function goBack(page: Page, fallback?: string): void {
+  if (page.nav.canPop(page.key)) page.dismiss()
+  else if (fallback !== undefined && page.nav.has(page.key)) page.nav.go(fallback)
+}
+
+/** The way out of a form page after its own checks: it asks nothing. */
+export function leaveFormPage(page: Page, fallbackLocation = '/more'): void {
+  if (page.nav.canPop(page.key)) page.pop()
+  else if (page.nav.has(page.key)) page.nav.go(fallbackLocation)
+}
