@@ -36,6 +36,7 @@ export default defineConfig({
         manifestTransforms: [precache.keepNeeded],
         maximumFileSizeToCacheInBytes: Number.MAX_SAFE_INTEGER,
       },
+      includeAssets: ['favicon.svg', 'ic_stat_zolvane.png'],
       registerType: 'prompt',
       injectRegister: false,
       manifest: {
@@ -48,6 +49,11 @@ export default defineConfig({
         orientation: 'any',
         background_color: '#f9fafb',
         theme_color: '#f9fafb',
+        icons: [
+          { src: '/icon_192.png', sizes: '192x192', type: 'image/png' },
+          { src: '/icon_512.png', sizes: '512x512', type: 'image/png' },
+          { src: '/icon_maskable_512.png', sizes: '512x512', type: 'image/png', purpose: 'maskable' },
+        ],
       },
     }),
   ],

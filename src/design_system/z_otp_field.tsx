@@ -96,7 +96,7 @@ function DigitBox({ digit, isActive, hasError }: { digit: string | undefined; is
       {digit && (
         <span
           key={digit}
-          className="text-accent-foreground text-headline-small leading-none transition-[scale] ease-back-out starting:scale-40"
+          className="pt-[0.2em] text-accent-foreground text-headline-small leading-none transition-[scale] ease-back-out starting:scale-40"
         >
           {digit}
         </span>
