@@ -20,9 +20,10 @@ export default defineConfig({
     icons({
       compiler: 'jsx',
       jsx: 'react',
-      defaultClass: 'z-icon',
       iconCustomizer: (_set, _name, props) => {
         props['aria-hidden'] = 'true'
+        // Not a class: an icon's `className` would replace it.
+        props['data-icon'] = ''
       },
     }),
     demoServer(),

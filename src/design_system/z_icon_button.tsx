@@ -55,7 +55,7 @@ export function ZIconButton({
           VARIANTS[variant],
         )}
       >
-        {loading ? <ZSpinner color="text-current" /> : <Icon className={cx('z-icon', iconClassName)} />}
+        {loading ? <ZSpinner color="text-current" /> : <Icon className={iconClassName} />}
         {children}
       </span>
     </ZPressable>
