@@ -1,0 +1,231 @@
+import { expect, test, vi } from 'vitest'
+import { ZToast } from '~/design_system/overlays/z_toast'
+import { launcher } from '~/platform/launcher'
+import { type DemoOptions, demoContainer } from '~/testing/demo_container'
+import { filingOf } from '../../../../../server/seeds/filing'
+import { type FilingAd, marksOf } from '../../data/filing_models'
+import type { FilingFeed } from '../../domain/filing_feed'
+import type { FilingFilters } from '../../domain/filing_filters'
+import { filingAdActionsProvider } from './filing_actions'
+import { filingCallFollowUpProvider } from './filing_call_follow_up'
+import { filingAdProvider, filingFeedProvider } from './filing_feed_notifier'
+import {
+  filingFiltersProvider,
+  filingPrecisionPendingProvider,
+  filingPrecisionProvider,
+  filingSettingsProvider,
+} from './filing_providers'
+
+const ADS = 'GET /filing/ads'
+const MARK = 'PATCH /filing/ads/*/personal'
+
+async function openFeed(filters: Partial<FilingFilters> = {}, options?: DemoOptions) {
+  const demo = demoContainer(options)
+  const { container } = demo
+  const loaded = () => container.read(filingFeedProvider.future)
+  const filter = (changes: Partial<FilingFilters>) => {
+    container.read(filingFiltersProvider.notifier).patch(changes)
+    return loaded()
+  }
+  await filter(filters)
+  container.subscribe(filingFeedProvider, () => {})
+  const feed = () => container.read(filingFeedProvider).value as FilingFeed
+  return {
+    ...demo,
+    loaded,
+    filter,
+    feed,
+    ids: () => feed().items.map(ad => ad.id),
+    ad: (id: string) => container.read(filingAdProvider(id)) as FilingAd,
+    notifier: container.read(filingFeedProvider.notifier),
+    actions: container.read(filingAdActionsProvider),
+    toasts: { success: vi.spyOn(ZToast, 'success'), error: vi.spyOn(ZToast, 'error') },
+  }
+}
+
+async function loadAll({ feed, notifier }: Awaited<ReturnType<typeof openFeed>>) {
+  while (!feed().exhausted) await notifier.loadMore()
+}
+
+test('pages to the end, one request at a time, without the precision or a neighbourhood that is not chosen', async () => {
+  const app = await openFeed({ neighborhoodId: 'narmak' })
+  await Promise.all([app.notifier.loadMore(), app.notifier.loadMore()])
+  expect(app.server.received(ADS).map(call => call.query)).toEqual([
+    { page: '1', page_size: '20' },
+    { page: '2', page_size: '20' },
+  ])
+  expect(app.container.read(filingFiltersProvider).neighborhoodId).toBe('narmak')
+
+  await loadAll(app)
+  await app.notifier.loadMore()
+  expect(app.feed().total).toBeGreaterThan(500)
+  expect(new Set(app.ids()).size).toBe(app.feed().total)
+  expect(app.server.received(ADS)).toHaveLength(Math.ceil(app.feed().total / 20))
+})
+
+test('asks for no ads without areas', async () => {
+  const { feed, server } = await openFeed({}, { as: 'newcomer' })
+  expect(feed()).toMatchObject({ items: [], total: 0, exhausted: true })
+  expect(server.received(ADS)).toEqual([])
+})
+
+test('keeps the ads when a next page fails, and a reload cancels one without a trace', async () => {
+  const { feed, notifier, server, filter } = await openFeed()
+  server.switches.dropNext(ADS)
+  await notifier.loadMore()
+  expect(feed()).toMatchObject({ page: 1, loadingMore: false, loadMoreError: { statusCode: 0 } })
+
+  const held = server.switches.holdNext(ADS)
+  const more = notifier.loadMore()
+  await held.reached
+  await filter({ transactionType: 'sale' })
+  held.release()
+  await more
+  expect(feed()).toMatchObject({ page: 1, loadingMore: false, loadMoreError: null })
+  expect(feed().items.map(ad => ad.transactionType)).toEqual(Array(20).fill('sale'))
+})
+
+test('skips no ad when marks take ads out of the list while paging', async () => {
+  const app = await openFeed({ reviewed: 'unreviewed', personal: 'guaranteed' })
+  const { total, items } = app.feed()
+  for (const ad of items.slice(0, 17)) await app.actions.toggleReviewed(ad)
+  await loadAll(app)
+  expect(app.ids()).toHaveLength(total - 17)
+})
+
+test('skips no ad and brings none back when one is hidden while a page is on its way', async () => {
+  const app = await openFeed({ personal: 'guaranteed' })
+  const { total, items } = app.feed()
+  const [first, second] = items as [FilingAd, FilingAd]
+  await app.actions.hide(first)
+  const held = app.server.switches.holdNext(ADS)
+  const more = app.notifier.loadMore()
+  await held.reached
+  await app.actions.hide(second)
+  held.release()
+  await more
+  await loadAll(app)
+  expect(app.ids()).not.toContain(second.id)
+  expect(app.ids()).toHaveLength(total - 2)
+})
+
+test('shows a mark at once, sends only that mark, and refuses a second one while it is saved', async () => {
+  const { ad, actions, server, feed, toasts } = await openFeed()
+  const saving = actions.saveNote(ad('rent'), 'فردا')
+  expect(ad('rent').personal?.note).toBe('فردا')
+  expect(await actions.toggleFavorite(ad('rent'))).toBe(false)
+  expect(toasts.success).not.toHaveBeenCalled()
+  expect(await saving).toBe(true)
+  expect(toasts.success).toHaveBeenCalledExactlyOnceWith('یادداشت شما ذخیره شد.')
+  expect(feed().pendingIds).toEqual([])
+
+  await actions.setVerdict(ad('rial'), 'owner')
+  expect(toasts.success).toHaveBeenLastCalledWith('نتیجهٔ تماس برداشته شد.')
+  expect(server.received(MARK).map(call => call.body)).toEqual([{ note: 'فردا' }, { sellerVerdict: '' }])
+})
+
+test('puts a hidden ad back in its place when the server refuses, with the message of the one field', async () => {
+  const { ad, actions, server, feed, ids, toasts } = await openFeed()
+  const before = feed()
+  server.switches.failNext(MARK, { status: 422, fields: { hidden: 'نشد' } })
+  const hiding = actions.hide(ad('masked'))
+  expect(ids()).not.toContain('masked')
+  expect(feed().total).toBe(before.total - 1)
+  expect(await hiding).toBe(false)
+  expect(feed()).toEqual(before)
+  expect(toasts.error).toHaveBeenCalledExactlyOnceWith('نشد')
+  expect(toasts.success).not.toHaveBeenCalled()
+})
+
+test('takes an ad out after all when the answer says that it was hidden elsewhere', async () => {
+  const { ad, actions, account, ids } = await openFeed()
+  const { marks } = filingOf(account)
+  marks.set('rent', { note: '', reviewed: false, hidden: true, favorite: false, sellerVerdict: '' })
+  await actions.toggleFavorite(ad('rent'))
+  expect(ids()).not.toContain('rent')
+})
+
+test('a save that fails after the filters changed puts its ad into no other list', async () => {
+  const { ad, actions, server, filter, feed, toasts } = await openFeed()
+  const held = server.switches.holdNext(MARK)
+  const saving = actions.toggleFavorite(ad('guaranteed'))
+  const rents = await filter({ transactionType: 'rent' })
+  held.cut()
+  await saving
+  expect(feed()).toEqual(rents)
+  expect(toasts.error).toHaveBeenCalledOnce()
+})
+
+test('a save that fails after a reload takes back only its own mark, and leaves a later save locked', async () => {
+  const { ad, actions, server, container, feed } = await openFeed()
+  const older = server.switches.holdNext(MARK)
+  const starring = actions.toggleFavorite(ad('rent'))
+  await container.refresh(filingFeedProvider)
+  server.switches.holdNext(MARK)
+  void actions.toggleReviewed(ad('rent'))
+  older.cut()
+  await starring
+  expect(marksOf(ad('rent'))).toMatchObject({ favorite: false, reviewed: true })
+  expect(feed().pendingIds).toEqual(['rent'])
+})
+
+test('shows the next agent nothing of the last one, not even a late answer', async () => {
+  const { ad, actions, server, sessionStore, signIn, loaded, feed } = await openFeed()
+  const held = server.switches.holdNext(MARK)
+  const saving = actions.saveNote(ad('rent'), 'خصوصی')
+  await held.reached
+  await sessionStore.clear()
+  expect(feed()).toBeUndefined()
+  await signIn('trial')
+  await loaded()
+  held.release()
+  await saving
+  expect(ad('rent').personal).toBeNull()
+})
+
+test('saves one precision at a time, without reading it again, and loads the feed anew once', async () => {
+  const { container, server, loaded, ids, toasts } = await openFeed()
+  await container.read(filingSettingsProvider.future)
+  const precision = container.read(filingPrecisionPendingProvider.notifier)
+  expect(await precision.select('high')).toBe(true)
+  server.switches.failNext('PUT /filing/settings')
+  expect(await precision.select('medium')).toBe(false)
+  expect(container.read(filingPrecisionProvider)).toBe('high')
+
+  expect(await Promise.all([precision.select('low'), precision.select('medium')])).toEqual([true, false])
+  await loaded()
+  expect(ids()).toContain('low')
+  expect(toasts.success).toHaveBeenCalledExactlyOnceWith('دقت فایل‌ها روی «پایین» تنظیم شد.')
+  expect(server.received('/filing/settings').map(call => call.method)).toEqual(['GET', 'PUT', 'PUT'])
+  expect(server.received(ADS)).toHaveLength(2)
+})
+
+test('opens only what passed its check, and says so when nothing opens', async () => {
+  const { ad, actions, container, toasts } = await openFeed()
+  const open = vi.spyOn(launcher, 'open').mockReturnValue(false)
+  actions.call(ad('masked'))
+  actions.sms(ad('masked'))
+  actions.openOriginal(ad('foreign-photos'))
+  expect(open).not.toHaveBeenCalled()
+
+  actions.call(ad('rent'))
+  actions.sms(ad('rent'))
+  actions.openOriginal(ad('rent'))
+  expect(open.mock.calls.flat()).toEqual(['tel:09120001234', 'sms:09120001234', 'https://divar.example/v/rent'])
+  expect(toasts.error).toHaveBeenCalledTimes(3)
+  expect(container.read(filingCallFollowUpProvider)).toBeNull()
+})
+
+test.each([
+  [30 * 60_000, 'rent'],
+  [30 * 60_000 + 1, null],
+])('a return %i ms after a call asks about %s, and never twice', (elapsedMs, adId) => {
+  const { container } = demoContainer()
+  const followUp = container.read(filingCallFollowUpProvider.notifier)
+  const now = vi.spyOn(Date, 'now').mockReturnValue(0)
+  followUp.arm('masked')
+  followUp.arm('rent')
+  now.mockReturnValue(elapsedMs)
+  expect(followUp.take()).toBe(adId)
+  expect(container.read(filingCallFollowUpProvider)).toBeNull()
+})
