@@ -17,14 +17,16 @@ export interface ZBadgeProps {
   label: string
   tone?: BadgeTone | undefined
   icon?: ZIcon | undefined
+  tooltip?: string | undefined
   className?: string | undefined
   testId?: string | undefined
 }
 
-export function ZBadge({ label, tone = 'neutral', icon: Icon, className, testId }: ZBadgeProps) {
+export function ZBadge({ label, tone = 'neutral', icon: Icon, tooltip, className, testId }: ZBadgeProps) {
   const { background, foreground } = TONES[tone]
   return (
     <span
+      title={tooltip}
       data-testid={testId}
       className={cx(
         'inline-flex w-fit min-w-0 max-w-full items-center gap-1 rounded-full px-2 text-label-medium',

@@ -12,8 +12,13 @@ export interface ZListTileProps {
   iconColor?: string | undefined
   /** A background class. */
   iconBackground?: string | undefined
+  /** The title may take two lines and the subtitle three. */
+  wraps?: boolean | undefined
   trailing?: ReactNode
+  /** `trailing` stands under the texts: for a large text scale. */
+  trailingBelow?: boolean | undefined
   onTap?: ZAction
+  onLongPress?: ZAction
   /** The chevron shows only on a row with `onTap`. */
   showChevron?: boolean | undefined
   enabled?: boolean | undefined
@@ -27,14 +32,22 @@ export function ZListTile({
   icon: Icon,
   iconColor = 'text-accent-foreground',
   iconBackground = 'bg-accent',
+  wraps = false,
   trailing,
+  trailingBelow = false,
   onTap,
+  onLongPress,
   showChevron = true,
   enabled = true,
   className,
   testId,
 }: ZListTileProps) {
   const row = cx('flex w-full items-center px-4 py-3', !enabled && 'opacity-55', className)
+  const end = trailing && (
+    <span inert={!enabled} className={cx('flex shrink-0 items-center', trailingBelow ? 'mt-1' : 'ms-2')}>
+      {trailing}
+    </span>
+  )
   const content = (
     <>
       {Icon && (
@@ -43,14 +56,11 @@ export function ZListTile({
         </span>
       )}
       <span className="flex min-w-0 flex-1 flex-col gap-0.5">
-        <span className="truncate text-title-small">{title}</span>
-        {subtitle && <span className="line-clamp-2 text-body-small">{subtitle}</span>}
+        <span className={cx('text-title-small', wraps ? 'line-clamp-2' : 'truncate')}>{title}</span>
+        {subtitle && <span className={cx('text-body-small', wraps ? 'line-clamp-3' : 'line-clamp-2')}>{subtitle}</span>}
+        {trailingBelow && end}
       </span>
-      {trailing && (
-        <span inert={!enabled} className="ms-2 flex shrink-0 items-center">
-          {trailing}
-        </span>
-      )}
+      {!trailingBelow && end}
       {showChevron && onTap && <IconChevron className="ms-1 size-5.5 text-gray-400 rtl:-scale-x-100" />}
     </>
   )
@@ -65,6 +75,7 @@ export function ZListTile({
   return (
     <ZPressable
       onTap={enabled ? onTap : null}
+      onLongPress={enabled ? onLongPress : null}
       pressedScale={1}
       container={Boolean(trailing)}
       testId={testId}

@@ -9,6 +9,23 @@ export const display = {
   textScale: (): number => Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / 16,
 }
 
+/** What `select` takes from the screen's width and the text scale, kept up to date when either changes. */
+export function useDisplay<T extends boolean | number>(select: (now: { width: number; textScale: number }) => T): T {
+  return useSyncExternalStore(onSizeChange, () => select({ width: innerWidth, textScale: display.textScale() }))
+}
+
+/** No event tells of a new text scale, but a box that is one rem high changes with it. */
+function onSizeChange(listener: () => void) {
+  const probe = document.body.appendChild(document.createElement('div'))
+  probe.style.cssText = 'position: fixed; top: 0; width: 100vw; height: 1rem; visibility: hidden'
+  const observer = new ResizeObserver(listener)
+  observer.observe(probe)
+  return () => {
+    observer.disconnect()
+    probe.remove()
+  }
+}
+
 export function usePrefersDark(): boolean {
   return useSyncExternalStore(onDarkChange, () => matchMedia(DARK).matches)
 }

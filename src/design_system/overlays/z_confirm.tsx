@@ -11,12 +11,13 @@ export interface ConfirmOptions {
   cancelLabel?: string | undefined
   cancelVariant?: 'ghost' | 'outline'
   destructive?: boolean
+  size?: 'md' | 'lg'
 }
 
 /** Asks a question. Only the confirming button is a yes; the barrier and back are a no. */
 export async function showZConfirm(
   nav: Navigator,
-  { confirmLabel, cancelLabel = 'انصراف', cancelVariant = 'ghost', destructive = false, ...card }: ConfirmOptions,
+  { confirmLabel, cancelLabel = 'انصراف', cancelVariant = 'ghost', destructive = false, size, ...card }: ConfirmOptions,
 ): Promise<boolean> {
   const answer = await showZDialog<boolean>(nav, close => (
     <ZDialogCard
@@ -26,10 +27,11 @@ export async function showZConfirm(
           <ZButton
             label={confirmLabel}
             variant={destructive ? 'destructive' : 'primary'}
+            size={size}
             testId="confirm-action"
             onPressed={() => close(true)}
           />
-          <ZButton label={cancelLabel} variant={cancelVariant} onPressed={() => close(false)} />
+          <ZButton label={cancelLabel} variant={cancelVariant} size={size} onPressed={() => close(false)} />
         </>
       }
     />
