@@ -1,0 +1,23 @@
+import { featureOf, type MaybeEntitlements } from '~/core/plan/entitlements'
+import { FEATURE_LOCKED_MESSAGE, featureAllowed, featureLockMessage, writeLockMessage } from '~/core/plan/plan_access'
+import type { PanelNavItem } from './panel_navigation'
+
+export interface NavLock {
+  /** The plan that opens the page, where the server names one. */
+  readonly label: string
+  readonly reason: string
+}
+
+/** What a row says of its lock; null while it has none. */
+export function navLockOf(
+  { feature, requiresActivePlan }: PanelNavItem,
+  entitlements: MaybeEntitlements,
+): NavLock | null {
+  const writeLock = writeLockMessage(entitlements)
+  const isLocked = feature ? !featureAllowed(entitlements, feature) : requiresActivePlan && writeLock !== null
+  if (!isLocked) return null
+  return {
+    label: (feature && featureOf(entitlements, feature)?.requiredPlanName) || 'قفل',
+    reason: featureLockMessage(entitlements, feature ?? 'crm') ?? writeLock ?? FEATURE_LOCKED_MESSAGE,
+  }
+}

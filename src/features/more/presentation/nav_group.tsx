@@ -1,0 +1,55 @@
+import { entitlementsProvider } from '~/core/plan/entitlements'
+import { ZToast } from '~/design_system/overlays/z_toast'
+import { ZBadge } from '~/design_system/z_badge'
+import { ZCard } from '~/design_system/z_card'
+import { ZListTile } from '~/design_system/z_list_tile'
+import { useNavigator } from '~/platform/navigation/page'
+import { useProvider } from '~/platform/providers/react'
+import IconLock from '~icons/ic/outline-lock'
+import { type NavLock, navLockOf } from '../domain/nav_lock'
+import type { PanelNavGroup, PanelNavItem } from '../domain/panel_navigation'
+import { useIsLargeText } from './text_room'
+
+export function NavGroup({ group: { label, items } }: { group: PanelNavGroup }) {
+  const isLargeText = useIsLargeText()
+  return (
+    <section>
+      <h2 className="mb-2 px-1 text-label-large text-muted-foreground">{label}</h2>
+      <ZCard padding="p-0">
+        <ul>
+          {items.map((item, index) => (
+            <li key={item.route}>
+              {index > 0 && <div className="ms-17 border-t" />}
+              <NavRow item={item} isLargeText={isLargeText} />
+            </li>
+          ))}
+        </ul>
+      </ZCard>
+    </section>
+  )
+}
+
+function NavRow({ item, isLargeText }: { item: PanelNavItem; isLargeText: boolean }) {
+  const nav = useNavigator()
+  const lock = useProvider(entitlementsProvider, ({ value }) => navLockOf(item, value))
+  return (
+    <ZListTile
+      icon={item.icon}
+      title={item.label}
+      subtitle={item.description}
+      wraps
+      trailing={trailingOf(item, lock)}
+      trailingBelow={isLargeText}
+      enabled={!item.disabled}
+      onTap={item.disabled ? null : () => void nav.push(item.route)}
+      // A finger cannot hover over the badge's tooltip.
+      onLongPress={lock && (() => ZToast.info(lock.reason, 'nav-lock'))}
+    />
+  )
+}
+
+function trailingOf({ badge }: PanelNavItem, lock: NavLock | null) {
+  if (badge) return <ZBadge label={badge.replace(/[()]/g, '')} tone="warning" />
+  if (lock) return <ZBadge label={lock.label} tone="warning" icon={IconLock} tooltip={lock.reason} />
+  return null
+}

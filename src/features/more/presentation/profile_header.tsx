@@ -1,0 +1,43 @@
+import { agentProfileProvider } from '~/core/account/agent_profile'
+import { appEnvProvider } from '~/core/config/app_env'
+import { mediaPreviewUrl } from '~/core/media/media_preview_url'
+import { entitlementsProvider } from '~/core/plan/entitlements'
+import { cx } from '~/design_system/cx'
+import { ZAvatar } from '~/design_system/z_avatar'
+import { ZBadge } from '~/design_system/z_badge'
+import { ZCard } from '~/design_system/z_card'
+import { ZSkeleton } from '~/design_system/z_skeleton'
+import { useProvider } from '~/platform/providers/react'
+import { useIsLargeText } from './text_room'
+
+const NAMELESS = 'مشاور زولِوان'
+
+export function ProfileHeader() {
+  const env = useProvider(appEnvProvider)
+  const { value, error, isLoading } = useProvider(agentProfileProvider)
+  const planName = useProvider(entitlementsProvider, entitlements => entitlements.value?.planName)
+  const isLargeText = useIsLargeText()
+
+  const profile = error === undefined ? value : null
+  const name = profile?.fullName ?? NAMELESS
+  const details = [profile?.headline, profile?.city].filter(Boolean).join(' · ')
+  const badge = planName && <ZBadge label={planName} tone="brand" className={isLargeText ? 'mt-1.5' : 'max-w-1/3!'} />
+
+  return (
+    <ZSkeleton enabled={isLoading} testId="profile-header">
+      <ZCard className="flex items-center gap-3">
+        <ZAvatar
+          name={name}
+          imageUrl={mediaPreviewUrl(profile?.avatarUrl, env.apiBaseUrl) ?? profile?.avatarUrl}
+          size={52}
+        />
+        <div className="min-w-0 flex-1">
+          <p className="line-clamp-2 text-title-medium">{name}</p>
+          {details && <p className={cx('text-body-small', isLargeText ? 'line-clamp-6' : 'line-clamp-2')}>{details}</p>}
+          {isLargeText && badge}
+        </div>
+        {!isLargeText && badge}
+      </ZCard>
+    </ZSkeleton>
+  )
+}
