@@ -1,5 +1,5 @@
 import { PlaceholderPage } from '~/design_system/placeholder_page'
 
 export function BillingPaymentScreen() {
-  return <PlaceholderPage title="پرداخت" fallback="/more" />
+  return <PlaceholderPage title="پرداخت سفارش" fallback="/more" />
 }

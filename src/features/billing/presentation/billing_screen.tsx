@@ -1,5 +1,5 @@
 import { PlaceholderPage } from '~/design_system/placeholder_page'
 
 export function BillingScreen() {
-  return <PlaceholderPage title="صورت‌حساب" fallback="/more" />
+  return <PlaceholderPage title="صورت‌حساب و اعتبار" fallback="/more" />
 }

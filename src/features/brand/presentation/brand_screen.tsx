@@ -1,5 +1,5 @@
 import { PlaceholderPage } from '~/design_system/placeholder_page'
 
 export function BrandScreen() {
-  return <PlaceholderPage title="برند" fallback="/more" />
+  return <PlaceholderPage title="تنظیمات برند" fallback="/more" />
 }

@@ -1,5 +1,5 @@
 import { PlaceholderPage } from '~/design_system/placeholder_page'
 
 export function GuideScreen() {
-  return <PlaceholderPage title="راهنما" fallback="/more" />
+  return <PlaceholderPage title="راهنمای پنل و سوالات متداول" fallback="/more" />
 }

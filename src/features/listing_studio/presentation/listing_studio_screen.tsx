@@ -1,5 +1,5 @@
 import { PlaceholderPage } from '~/design_system/placeholder_page'
 
 export function ListingStudioScreen() {
-  return <PlaceholderPage title="استودیو فایل" fallback="/more" />
+  return <PlaceholderPage title="استودیو آگهی" fallback="/more" />
 }

@@ -1,5 +1,5 @@
 import { PlaceholderPage } from '~/design_system/placeholder_page'
 
 export function ListingTour3dScreen() {
-  return <PlaceholderPage title="تور مجازی" fallback="/more" />
+  return <PlaceholderPage title="تور مجازی ملک" fallback="/more" />
 }

@@ -1,5 +1,5 @@
 import { PlaceholderPage } from '~/design_system/placeholder_page'
 
 export function NotificationsScreen() {
-  return <PlaceholderPage title="اعلان‌ها" fallback="/more" />
+  return <PlaceholderPage title="اعلان‌ها و پشتیبانی" fallback="/more" />
 }

@@ -1,5 +1,5 @@
 import { PlaceholderPage } from '~/design_system/placeholder_page'
 
 export function PostStudioScreen() {
-  return <PlaceholderPage title="استودیو پست" fallback="/more" />
+  return <PlaceholderPage title="پست‌ساز" fallback="/more" />
 }

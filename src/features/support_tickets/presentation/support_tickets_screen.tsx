@@ -1,5 +1,5 @@
 import { PlaceholderPage } from '~/design_system/placeholder_page'
 
 export function SupportTicketsScreen() {
-  return <PlaceholderPage title="پشتیبانی" fallback="/more" />
+  return <PlaceholderPage title="تیکت به پشتیبانی" fallback="/more" />
 }

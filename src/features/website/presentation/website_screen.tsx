@@ -1,5 +1,5 @@
 import { PlaceholderPage } from '~/design_system/placeholder_page'
 
 export function WebsiteScreen() {
-  return <PlaceholderPage title="پروفایل وب" fallback="/more" />
+  return <PlaceholderPage title="پروفایل شخصی در وب‌سایت" fallback="/more" />
 }
