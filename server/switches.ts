@@ -1,5 +1,6 @@
 import { errorReply } from './api'
 import type { Demo } from './demo'
+import { type Release, releaseOf } from './seeds/app_config'
 
 /** "GET /me", "/me" for any method, "PATCH /listings/*" with `*` for one segment. Paths are without "/v1". */
 export type CallPattern = string
@@ -100,6 +101,11 @@ export class Switches {
 
   setClock(time: number | string): void {
     this.#demo.setClock(time)
+  }
+
+  /** A newer `latestVersion` offers an update; a newer `minSupportedVersion` forces it. */
+  announceRelease(release: Partial<Release>): void {
+    Object.assign(releaseOf(this.#demo), release)
   }
 
   /** Answers one call, through the first switch that waits for it. */

@@ -9,6 +9,7 @@ import { catchSystemBack, startUrl } from './platform/navigation/system_back'
 import { LocalPreferences } from './platform/preferences'
 import { overrideValue } from './platform/providers/container'
 import { PlatformSecureKeyValueStorage } from './platform/secure_storage'
+import { serviceWorkerHost } from './platform/service_worker_host'
 
 /** They run one after another before the first frame, so each handles its own failures and waits for no server. */
 const bootstrapHooks: (() => Promise<void>)[] = []
@@ -29,7 +30,7 @@ async function main() {
   ])
   catchSystemBack(container.read(routerProvider), '/')
   createRoot(root).render(<AppProviderScope container={container} />)
-  if (import.meta.env.PROD) void navigator.serviceWorker?.register('/service_worker.js')
+  void serviceWorkerHost.registration()
 }
 
 void main()

@@ -21,3 +21,8 @@ registerRoute(
 
 // Takes over the page of the first visit too, so that what it loads from now on is kept.
 self.addEventListener('activate', event => event.waitUntil(self.clients.claim()))
+
+// A new release waits until the app is closed, or until the agent asks for it.
+self.addEventListener('message', event => {
+  if (event.data?.type === 'take-over') void self.skipWaiting()
+})

@@ -45,6 +45,8 @@ export const navigatorProvider: Provider<Navigator> = provider(() => {
 const HOME = TABS[0]
 const NO_PAGES: State['tabs'] = { home: [], filing: [], leads: [], contacts: [], more: [] }
 const extraKey = (url: string) => `navigation.extra:${url}`
+/** No entry has this key. */
+const EVERY_ENTRY = 0
 let lastKey = 0
 
 export class Navigator {
@@ -148,6 +150,9 @@ export class Navigator {
   /** Makes back call `leave` when nothing lies beneath the entry, until the returned function is called. */
   setFallback = (key: number, leave: () => void) => this.#register(this.#fallbacks, key, leave)
 
+  /** Makes back do nothing, wherever the app stands, until the returned function is called. */
+  ignoreBack = () => this.#register(this.#holds, EVERY_ENTRY, () => {})
+
   #register(actions: Map<number, () => void>, key: number, action: () => void): () => void {
     actions.set(key, action)
     this.#changes.emit()
@@ -158,6 +163,7 @@ export class Navigator {
   }
 
   #backStep(): (() => void) | undefined {
+    if (this.#holds.has(EVERY_ENTRY)) return this.#holds.get(EVERY_ENTRY)
     const { key } = this.top
     if (this.#holds.has(key) || this.canPop(key)) return () => this.dismiss(key)
     return this.#fallbacks.get(key) ?? (this.state.tab === HOME ? undefined : () => this.show(HOME))

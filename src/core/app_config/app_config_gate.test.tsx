@@ -1,0 +1,100 @@
+import { expect, test, vi } from 'vitest'
+import { modalQueueProvider } from '~/design_system/overlays/modal_queue'
+import { launcher } from '~/platform/launcher'
+import { lifecycle } from '~/platform/lifecycle'
+import { serviceWorkerHost } from '~/platform/service_worker_host'
+import { type AppOptions, openApp } from '~/testing/open_app'
+import type { Release } from '../../../server/seeds/app_config'
+import { appConfigProvider } from './app_config_api'
+import { updateLauncherProvider } from './update_launcher'
+
+const BLOCKED = 'به‌روزرسانی لازم است'
+const UPDATE = 'به‌روزرسانی'
+const PROMPTED = 'app_config.soft_prompted_version'
+
+async function openWith(release: Partial<Release>, options: AppOptions = {}) {
+  const app = await openApp('/', { prepare: server => server.switches.announceRelease(release), ...options })
+  const checked = () => expect.poll(() => app.container.read(appConfigProvider).isLoading).toBe(false)
+  await checked()
+  async function returnAfter(minutes: number) {
+    lifecycle.report('hidden')
+    vi.setSystemTime(Date.now() + minutes * 60_000)
+    lifecycle.report('resumed')
+    await checked()
+  }
+  return { ...app, returnAfter }
+}
+
+test('a forced update blocks sign-in too, ignores back, and says when the store did not open', async () => {
+  const open = vi.spyOn(launcher, 'open').mockReturnValue(false)
+  const { screen, nav } = await openWith({ minSupportedVersion: '99.0.0', message: ' ' }, { as: null })
+  await expect
+    .element(screen.getByRole('main'))
+    .toHaveTextContent('این نسخه از زولِوان دیگر پشتیبانی نمی‌شود. برای ادامه، نسخهٔ تازه را نصب کنید.')
+  // Without it the phone's back would leave the app.
+  expect(nav.canGoBack).toBe(true)
+  await screen.getByRole('button', { name: UPDATE }).click()
+  expect(open).toHaveBeenCalledWith('https://zolvane.example/app')
+  await expect.element(screen.getByText('باز کردن فروشگاه ممکن نشد')).toBeVisible()
+})
+
+test('a failed check does not lift a forced update; only an answer does', async () => {
+  const { screen, server, nav, returnAfter } = await openWith({})
+  nav.go('/billing/payment')
+  server.switches.announceRelease({ minSupportedVersion: '99.0.0', updateUrl: 'http://zolvane.example' })
+  await returnAfter(30)
+  await expect.element(screen.getByText('نسخهٔ تازه را از فروشگاه برنامه‌ها نصب کنید.')).toBeVisible()
+  expect(screen.getByRole('button').elements()).toEqual([])
+  nav.back()
+
+  server.switches.dropNext('GET /app/config')
+  await returnAfter(30)
+  expect(server.received('GET /app/config')).toHaveLength(3)
+  await expect.element(screen.getByText(BLOCKED)).toBeVisible()
+
+  server.switches.announceRelease({ minSupportedVersion: '0.0.0' })
+  await returnAfter(30)
+  await expect.element(screen.getByRole('navigation')).toBeVisible()
+  expect(nav.url).toBe('/billing/payment')
+  nav.back()
+  expect(nav.url).toBe('/billing')
+})
+
+test('without an answer the app runs, and asks again 30 minutes after the last check began', async () => {
+  const { screen, server, returnAfter } = await openWith({}, { prepare: s => s.switches.failNext('GET /app/config') })
+  await expect.element(screen.getByRole('navigation')).toBeVisible()
+  const checks = []
+  for (const minutes of [29, 1, 29]) {
+    await returnAfter(minutes)
+    checks.push(server.received('GET /app/config').length)
+  }
+  expect(checks).toEqual([1, 2, 2])
+})
+
+test('an optional update is offered once for each version, also across starts', async () => {
+  const open = vi.spyOn(launcher, 'open').mockReturnValue(true)
+  const app = await openWith({ latestVersion: '98.0.0' }, { preferences: { [PROMPTED]: '98.0.0' } })
+  const { screen, server, preferences, container, returnAfter } = app
+  const isOffered = () => container.read(modalQueueProvider).contains('app-update-soft')
+  expect(isOffered()).toBe(false)
+
+  server.switches.announceRelease({ latestVersion: '99.0.0', message: ' تقویم تازه ' })
+  await returnAfter(30)
+  expect(preferences.get(PROMPTED)).toBe('99.0.0')
+  await expect.element(screen.getByRole('dialog')).toHaveTextContent('تقویم تازه')
+  await screen.getByRole('button', { name: UPDATE }).click()
+  expect(open).toHaveBeenCalledWith('https://zolvane.example/app')
+  await expect.poll(isOffered).toBe(false)
+
+  await returnAfter(30)
+  expect(isOffered()).toBe(false)
+})
+
+test('a link on the app’s own origin updates the app in place', async () => {
+  const reload = vi.spyOn(serviceWorkerHost, 'reloadIntoNewest').mockResolvedValue(true)
+  const open = vi.spyOn(launcher, 'open')
+  const { container } = await openApp()
+  await container.read(updateLauncherProvider)(new URL('/', location.origin))
+  expect(reload).toHaveBeenCalledOnce()
+  expect(open).not.toHaveBeenCalled()
+})

@@ -1,0 +1,43 @@
+import { ModalPriority, modalQueueProvider } from '~/design_system/overlays/modal_queue'
+import type { Preferences } from '~/platform/preferences'
+import { type Container, provider } from '~/platform/providers/container'
+import { sharedPreferencesProvider } from '../storage/shared_preferences'
+import type { AppConfigStatus } from './app_config_api'
+import { decideUpdate } from './update_decision'
+
+const KEY = 'app_config.soft_prompted_version'
+
+/** The version for which the optional update was last offered. */
+export class SoftPromptStore {
+  readonly #preferences: Preferences
+
+  constructor(preferences: Preferences) {
+    this.#preferences = preferences
+  }
+
+  get version(): string | null {
+    return this.#preferences.get(KEY)
+  }
+
+  record(version: string): Promise<void> {
+    return this.#preferences.set(KEY, version)
+  }
+}
+
+export const softPromptedVersionProvider = provider(ref => new SoftPromptStore(ref.watch(sharedPreferencesProvider)))
+
+export function offerSoftUpdate(container: Container, status: AppConfigStatus | null | undefined): void {
+  const store = container.read(softPromptedVersionProvider)
+  const decision = decideUpdate(status, { promptedVersion: store.version })
+  if (decision.kind !== 'soft') return
+  store.record(decision.version).catch(() => {
+    // On a full disk the same version is offered once more.
+  })
+  container
+    .read(modalQueueProvider)
+    .enqueue(
+      'app-update-soft',
+      async nav => (await import('./soft_update_dialog')).showSoftUpdateDialog(nav, decision),
+      ModalPriority.appUpdateSoft,
+    )
+}
