@@ -3,8 +3,7 @@ const LONG_PRESS_MS = 500
 const SLOP_PX = 12
 const CONTROLS = '.z-pressable, button, a[href], input, textarea, select, label, [role=button], [role=slider]'
 
-/** The element whose long press has run; the click or the context menu that ends that touch must do nothing. */
-let longPressed: Element | null = null
+let hasLongPressed = false
 
 /** False for an event of a control inside the element, and for one that React brings up through a portal. */
 export function isOwn({ target, currentTarget }: { target: EventTarget; currentTarget: Element }): boolean {
@@ -33,17 +32,28 @@ export function beginPress(element: HTMLElement, down: PointerEvent, scale: numb
   }
 }
 
-/** True once for each touch: Android sends a context menu of its own beside ours. */
-export function claimLongPress(element: Element): boolean {
-  if (longPressed === element) return false
-  longPressed = element
+/**
+ * True once for each touch: Android sends a context menu of its own beside ours. The click that may end the touch is
+ * swallowed wherever it falls, since the long press has often opened a sheet under the finger by then.
+ */
+export function claimLongPress(): boolean {
+  if (hasLongPressed) return false
+  hasLongPressed = true
+  const listeners = new AbortController()
+  const options = { capture: true, signal: listeners.signal }
+
+  function swallow(click: MouseEvent) {
+    // A screen reader's click belongs to no touch.
+    if (click.detail === 0) return
+    click.preventDefault()
+    click.stopPropagation()
+  }
+  function forget() {
+    hasLongPressed = false
+    listeners.abort()
+  }
+  addEventListener('click', swallow, options)
+  addEventListener('pointerdown', forget, options)
+  addEventListener('keydown', forget, options)
   return true
-}
-
-export function endsLongPress(element: Element, click: MouseEvent): boolean {
-  return longPressed === element && click.detail > 0
-}
-
-export function forgetLongPress(): void {
-  longPressed = null
 }

@@ -37,12 +37,18 @@ export function measureShapes(content: Element, origin: HTMLElement): Shapes {
   }
 
   function visitText(text: Text, clip: Shape) {
-    if (!text.data.trim()) return
     range.selectNodeContents(text)
     for (const rect of range.getClientRects()) {
       const line = toLocal(rect)
       const margin = ((line.bottom - line.top) * (1 - TEXT_HEIGHT)) / 2
-      add(shapes.bones, { ...line, top: line.top + margin, bottom: line.bottom - margin }, LEAST_RADIUS_PX, clip)
+      let box = { ...line, top: line.top + margin, bottom: line.bottom - margin }
+      // A line comes in pieces wherever digits turn the direction, or a value stands in a text.
+      const last = shapes.bones.at(-1)
+      if (last && continues(last, box)) {
+        shapes.bones.pop()
+        box = { ...box, left: Math.min(last.left, box.left), right: Math.max(last.right, box.right) }
+      }
+      add(shapes.bones, box, LEAST_RADIUS_PX, clip)
     }
   }
 
@@ -101,6 +107,10 @@ function kindOf(element: Element, style: CSSStyleDeclaration, box: Box): 'bone' 
   const isBlank = !element.textContent.trim() && !element.querySelector(':scope > :not(svg)')
   const isSolid = box.bottom - box.top <= TALLEST_SOLID_PX || isBlank || fill === style.getPropertyValue('--z-muted')
   return isSolid ? 'bone' : 'frame'
+}
+
+function continues(a: Box, b: Box): boolean {
+  return Math.abs(a.top - b.top) < 1 && b.left < a.right + 1 && a.left < b.right + 1
 }
 
 function dividersOf(style: CSSStyleDeclaration, box: Box): Box[] {

@@ -10,6 +10,8 @@ const TONES = {
   warning: { Icon: IconInfo, role: 'status', border: 'border-warning-500', text: 'text-warning-500' },
 }
 
+const BESIDE_FIRST_LINE = 'flex h-lh shrink-0 items-center'
+
 export type ZBannerTone = keyof typeof TONES
 
 export interface ZBannerProps {
@@ -27,15 +29,21 @@ export function ZBanner({ message, tone = 'danger', onClose, className, testId }
       role={role}
       data-testid={testId}
       className={cx(
-        'flex items-start rounded-md border bg-card py-3 ps-3',
+        'flex items-start rounded-md border bg-card py-3 ps-3 text-body-medium',
         onClose ? 'pe-1' : 'pe-4',
         border,
         className,
       )}
     >
-      <Icon className={cx('me-2 h-lh text-body-medium', text)} />
-      <p className="min-w-0 flex-1 whitespace-pre-line text-body-medium">{message}</p>
-      {onClose && <ZIconButton icon={IconClose} tooltip="بستن پیام" onPressed={onClose} className="-my-3" />}
+      <span className={cx(BESIDE_FIRST_LINE, 'me-2', text)}>
+        <Icon />
+      </span>
+      <p className="min-w-0 flex-1 whitespace-pre-line">{message}</p>
+      {onClose && (
+        <span className={BESIDE_FIRST_LINE}>
+          <ZIconButton icon={IconClose} tooltip="بستن پیام" onPressed={onClose} />
+        </span>
+      )}
     </div>
   )
 }

@@ -17,7 +17,7 @@ export function ZErrorState({ error, onRetry, title = 'دریافت اطلاعا
     <StateFrame
       role="alert"
       icon={IconError}
-      iconColors="bg-surface-subtle text-destructive"
+      iconColors="border bg-surface-subtle text-destructive"
       title={title}
       message={errorMessage(error)}
       action={onRetry && <ZButton label="تلاش دوباره" variant="outline" icon={IconRefresh} onPressed={onRetry} />}

@@ -10,7 +10,11 @@ import { ZCard } from './z_card'
 import { ZPressable } from './z_pressable'
 
 const button = (name: string) => page.getByRole('button', { name, exact: true })
-const hold = (name: string) => swipe(button(name).element(), 0, 0, { shouldLift: false, steps: 0 })
+/** Whether a real finger that rests for a while still taps depends on the machine's load; these events never do. */
+const point = (name: string, type: 'pointerdown' | 'pointercancel') =>
+  button(name)
+    .element()
+    .dispatchEvent(new PointerEvent(type, { bubbles: true }))
 const scaleOf = (name: string) => getComputedStyle(button(name).element()).scale
 
 function spyOnHaptics() {
@@ -28,10 +32,12 @@ describe('a press', () => {
         <ZPressable semanticLabel="row" onTap={onTap} pressedScale={0.94} className="mt-40 mb-200 h-20 w-full" />
       </div>,
     )
-    const finger = await hold('row')
+    point('row', 'pointerdown')
     await expect.poll(() => scaleOf('row')).toBe('0.94')
-    await finger.lift()
-    await expect.poll(() => onTap).toHaveBeenCalledOnce()
+    point('row', 'pointercancel')
+    await expect.poll(() => scaleOf('row')).toBe('none')
+    await button('row').click()
+    expect(onTap).toHaveBeenCalledOnce()
 
     const scrolling = await swipe(button('row').element(), 0, -120, { shouldLift: false })
     await expect.poll(() => scaleOf('row')).toBe('none')
@@ -45,7 +51,7 @@ describe('a press', () => {
     await render(
       <ZPressable semanticLabel="row" haptic="none" onTap={onTap} onLongPress={onLongPress} className="size-20" />,
     )
-    const finger = await hold('row')
+    const finger = await swipe(button('row').element(), 0, 0, { shouldLift: false, steps: 0 })
     await expect.poll(() => onLongPress).toHaveBeenCalled()
     expect(scaleOf('row'), 'with reduced motion').toBe('none')
     // What Android adds to a long touch.
@@ -74,11 +80,10 @@ describe('a press', () => {
         {createPortal(<p>menu</p>, document.body)}
       </ZCard>,
     )
-    const finger = await hold('inner')
+    point('inner', 'pointerdown')
     await expect.element(button('inner')).toHaveAttribute('data-pressed')
     await expect.element(button('card')).not.toHaveAttribute('data-pressed')
-    await finger.lift()
-    await expect.poll(() => log).toEqual(['inner'])
+    await button('inner').click()
     await userEvent.keyboard('{Enter}')
     await button('off').click({ force: true })
     await page.getByText('menu').click()

@@ -1,7 +1,7 @@
 import type { HTMLAttributes, KeyboardEvent, MouseEvent, PointerEvent, Ref } from 'react'
 import { haptics, type Impact } from '~/platform/haptics'
 import { cx } from './cx'
-import { beginPress, claimLongPress, endsLongPress, forgetLongPress, isOwn } from './press'
+import { beginPress, claimLongPress, isOwn } from './press'
 
 export type ZHaptic = 'none' | Impact
 
@@ -56,25 +56,23 @@ export function ZPressable({
     ...attributes,
     className: cx('z-pressable', className),
     onPointerDown(event: PointerEvent<HTMLElement>) {
-      forgetLongPress()
       if (!isEnabled || event.button !== 0 || !isOwn(event)) return
       beginPress(event.currentTarget, event.nativeEvent, pressedScale, Boolean(onLongPress))
     },
     onClick(event: MouseEvent<HTMLElement>) {
       if (!isOwn(event)) return
       if (type === 'submit') event.preventDefault()
-      if (!endsLongPress(event.currentTarget, event.nativeEvent)) tap()
+      tap()
     },
     // Also the menu key and the right mouse button, which so stand in for a long press.
     onContextMenu(event: MouseEvent<HTMLElement>) {
       if (!isOwn(event)) return
       event.preventDefault()
-      if (!onLongPress || !claimLongPress(event.currentTarget)) return
+      if (!onLongPress || !claimLongPress()) return
       playHaptic('medium')
       onLongPress()
     },
     onKeyDown(event: KeyboardEvent<HTMLElement>) {
-      forgetLongPress()
       onKeyDown?.(event)
       if (!container || event.target !== event.currentTarget || (event.key !== 'Enter' && event.key !== ' ')) return
       event.preventDefault()

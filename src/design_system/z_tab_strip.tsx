@@ -68,6 +68,7 @@ export function ZTabStrip<Id extends string>({
               item={item}
               isSelected={item.id === selected}
               expand={expand}
+              canWrap={height === undefined}
               padding={tabPadding}
               onTap={() => onChanged(item.id)}
             />
@@ -90,11 +91,13 @@ interface TabProps {
   item: ZTabItem
   isSelected: boolean
   expand: boolean
+  /** In a strip of fixed height, a second line would run over the underline. */
+  canWrap: boolean
   padding: number
   onTap: () => void
 }
 
-function Tab({ item, isSelected, expand, padding, onTap }: TabProps) {
+function Tab({ item, isSelected, expand, canWrap, padding, onTap }: TabProps) {
   const { label, badge } = item
   return (
     <ZPressable
@@ -106,14 +109,20 @@ function Tab({ item, isSelected, expand, padding, onTap }: TabProps) {
       testId={item.testId}
       style={{ paddingInline: padding }}
       className={cx(
-        'flex flex-wrap content-center items-center justify-center gap-x-2 border-b-[2.5px] text-center text-label-large -outline-offset-2',
+        'flex content-center items-center justify-center gap-x-2 border-b-[2.5px] text-center text-label-large -outline-offset-2',
         expand && 'min-w-0 flex-1',
+        canWrap && 'flex-wrap py-1',
         isSelected ? 'border-primary font-bold text-primary' : 'border-transparent text-muted-foreground',
       )}
     >
-      <span className="min-w-0">{label}</span>
+      <span className={canWrap ? 'min-w-0' : 'truncate py-1'}>{label}</span>
       {badge && (
-        <ZBadge label={badge} tone={item.badgeTone ?? (isSelected ? 'brand' : 'neutral')} testId={item.badgeTestId} />
+        <ZBadge
+          label={badge}
+          tone={item.badgeTone ?? (isSelected ? 'brand' : 'neutral')}
+          className="shrink-0"
+          testId={item.badgeTestId}
+        />
       )}
     </ZPressable>
   )
