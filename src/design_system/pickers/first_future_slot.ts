@@ -1,0 +1,16 @@
+import type { TimeOfDay } from '~/core/utils/time_pick_history'
+
+const WORKDAY_BEGINS_HOUR = 10
+const QUARTER_HOURS = Array.from({ length: 96 }, (_, index) => ({
+  hour: Math.floor(index / 4),
+  minute: (index % 4) * 15,
+}))
+
+export function atTime(day: Date, { hour, minute }: TimeOfDay): Date {
+  return new Date(day.getFullYear(), day.getMonth(), day.getDate(), hour, minute)
+}
+
+/** The day's first quarter hour that is still to come, but none before the working day; null late at night. */
+export function firstFutureSlot(day: Date, now: Date): TimeOfDay | null {
+  return QUARTER_HOURS.find(slot => slot.hour >= WORKDAY_BEGINS_HOUR && atTime(day, slot) > now) ?? null
+}

@@ -1,0 +1,33 @@
+import { expect, test, vi } from 'vitest'
+import { display } from '~/platform/display'
+import { WheelSpin } from './wheel_spin'
+
+function hoursAt(value: number) {
+  vi.spyOn(display, 'reduceMotion').mockReturnValue(true)
+  vi.stubGlobal('cancelAnimationFrame', () => {})
+  const spin = new WheelSpin(24, value)
+  const settled: number[] = []
+  spin.onSettle(() => settled.push(spin.value))
+  return { spin, settled }
+}
+
+test.each([
+  [23, 0, 24],
+  [1, 22, -2],
+  [18, 6, 30],
+])('from %i it shows %i by the shorter way, forward on a tie, and reports nothing', (from, to, position) => {
+  const { spin, settled } = hoursAt(from)
+  spin.show(to)
+  expect([spin.position, spin.value, settled]).toEqual([position, to, []])
+})
+
+test.each([
+  ['a flick carries on', 50, 18],
+  ['a finger that rested stops at the nearest item', 400, 23],
+])('%s', (_, liftedAtMs, value) => {
+  const { spin, settled } = hoursAt(0)
+  spin.hold(0, 0)
+  spin.hold(-1.2, 50)
+  spin.release(liftedAtMs)
+  expect(settled).toEqual([value])
+})
