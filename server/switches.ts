@@ -62,6 +62,23 @@ export class Switches {
     this.#next(pattern, answer => answer().then(() => Promise.reject(new LineCut())))
   }
 
+  /** The answer begins as usual, and the line is cut after so many bytes of it. */
+  cutNextAfter(pattern: CallPattern, bytes: number): void {
+    this.#next(pattern, async answer => {
+      const reply = await answer()
+      const head = new Uint8Array(await reply.arrayBuffer()).slice(0, bytes)
+      const body = new ReadableStream(
+        {
+          start: stream => stream.enqueue(head),
+          // Not at once: on a real line, the bytes that are still on their way would be dropped.
+          pull: () => new Promise((_, reject) => setTimeout(() => reject(new LineCut()), 100)),
+        },
+        { highWaterMark: 0 },
+      )
+      return new Response(body, reply)
+    })
+  }
+
   delayNext(pattern: CallPattern, delayMs: number): void {
     this.#next(pattern, answer => new Promise(resolve => setTimeout(resolve, delayMs)).then(answer))
   }

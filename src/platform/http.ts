@@ -1,6 +1,6 @@
 // A page cannot see when a connection is made, so "15 s to connect, 60 s to receive" is 75 s until the reply begins.
 // Sending has no limit: a large upload on a bad line takes as long as it takes.
-const FIRST_BYTE_MS = 75_000
+const CONNECT_MS = 15_000
 const RECEIVE_MS = 60_000
 /** Browsers refuse `keepalive` above 64 KiB. */
 const KEEPALIVE_BYTES = 60_000
@@ -14,6 +14,8 @@ export interface HttpRequest {
   onSendProgress?: ((sentBytes: number, totalBytes: number) => void) | undefined
   /** Lets the request outlive the page, when its body is small enough. */
   keepalive?: boolean | undefined
+  /** How long the reply may stay silent, in place of 60 s. */
+  receiveTimeoutMs?: number | undefined
 }
 
 /** Every status is a reply. It fails, also while the body is read, with `TransportError` or the signal's reason. */
@@ -31,7 +33,8 @@ export const browserHttp: Http = request => {
 }
 
 /** Streams the reply, so that a download never has to fit in memory. */
-async function byFetch({ url, method, headers, body, signal }: HttpRequest, keepalive: boolean): Promise<Response> {
+async function byFetch(request: HttpRequest, keepalive: boolean): Promise<Response> {
+  const { url, method, headers, body, signal, receiveTimeoutMs = RECEIVE_MS } = request
   const silence = new AbortController()
   const within = async <T>(limitMs: number, step: Promise<T>) => {
     const timer = setTimeout(() => silence.abort(), limitMs)
@@ -45,14 +48,14 @@ async function byFetch({ url, method, headers, body, signal }: HttpRequest, keep
   }
   const stop = signal ? AbortSignal.any([signal, silence.signal]) : silence.signal
   const reply = await within(
-    FIRST_BYTE_MS,
+    CONNECT_MS + receiveTimeoutMs,
     fetch(url, { method, headers, body: body ?? null, keepalive, signal: stop }),
   )
   const reader = reply.body?.getReader()
   if (!reader || !canHaveBody(reply.status)) return reply
   const stream = new ReadableStream<Uint8Array>({
     async pull(controller) {
-      const { done, value } = await within(RECEIVE_MS, reader.read())
+      const { done, value } = await within(receiveTimeoutMs, reader.read())
       if (done) controller.close()
       else controller.enqueue(value)
     },
@@ -62,7 +65,8 @@ async function byFetch({ url, method, headers, body, signal }: HttpRequest, keep
 }
 
 /** Only `XMLHttpRequest` tells how far an upload is, and when it has ended. */
-function byXhr({ url, method, headers, body, signal, onSendProgress }: HttpRequest): Promise<Response> {
+function byXhr(request: HttpRequest): Promise<Response> {
+  const { url, method, headers, body, signal, onSendProgress, receiveTimeoutMs = RECEIVE_MS } = request
   return new Promise((resolve, reject) => {
     signal?.throwIfAborted()
     const xhr = new XMLHttpRequest()
@@ -70,7 +74,7 @@ function byXhr({ url, method, headers, body, signal, onSendProgress }: HttpReque
     let timer: ReturnType<typeof setTimeout> | undefined
     const awaitMore = () => {
       clearTimeout(timer)
-      timer = setTimeout(abort, RECEIVE_MS)
+      timer = setTimeout(abort, receiveTimeoutMs)
     }
     xhr.open(method, url)
     for (const [name, value] of Object.entries(headers)) xhr.setRequestHeader(name, value)

@@ -1,0 +1,9 @@
+// A page learns only whether there is a network, not of which kind, nor whether it leads anywhere.
+
+export const connectivity = {
+  /** Calls back each time the device is on a network again, until the returned function is called. */
+  onConnected(listener: () => void): () => void {
+    addEventListener('online', listener)
+    return () => removeEventListener('online', listener)
+  },
+}

@@ -1,0 +1,78 @@
+// Big files in the Origin Private File System, under paths of the form "directory/name". None is ever held in memory.
+import { ObjectStore } from './object_store'
+import type { Job, Report } from './private_files_job'
+
+/** Chrome on some phones cannot move a file. There the file keeps its name, and this says which path leads to it. */
+const index = new ObjectStore('private-files')
+type RealNames = Record<string, string>
+
+export const privateFiles = {
+  /** A handle to the bytes on the disk; null when there is no such file. */
+  async read(path: string): Promise<File | null> {
+    try {
+      return await (await handleOf(path)).getFile()
+    } catch (error) {
+      if (error instanceof DOMException && error.name === 'NotFoundError') return null
+      throw error
+    }
+  },
+
+  /** Makes the file if need be. What was written stays when the stream breaks off. */
+  async append(path: string, bytes: ReadableStream<Uint8Array>, onWritten: (totalBytes: number) => void) {
+    const file = await handleOf(path, true)
+    // A stream that fails drops what is still queued in it. The worker's is closed instead, and the failure told after.
+    const { readable, writable } = new TransformStream<Uint8Array, Uint8Array>()
+    const piped = bytes.pipeTo(writable, { preventAbort: true })
+    piped.catch(() => writable.close()).catch(() => {})
+    await inWorker({ kind: 'append', file, bytes: readable }, onWritten)
+    await piped
+  },
+
+  /** As lowercase hexadecimal text. */
+  async sha256(path: string): Promise<string> {
+    return inWorker({ kind: 'sha256', file: await handleOf(path) })
+  },
+
+  async remove(path: string): Promise<void> {
+    const { directory, realName } = await locate(path)
+    await directory.removeEntry(realName)
+  },
+
+  /** Within one directory, to a path that is free. */
+  async rename(from: string, to: string): Promise<void> {
+    const [source, target] = await Promise.all([locate(from), locate(to)])
+    const file = await source.directory.getFileHandle(source.realName)
+    try {
+      await (file as FileSystemFileHandle & { move(name: string): Promise<void> }).move(target.realName)
+    } catch {
+      const swapped = { ...source.realNames, [source.name]: target.realName, [target.name]: source.realName }
+      await index.set(source.directory.name, swapped)
+    }
+  },
+}
+
+async function locate(path: string) {
+  const [directoryName = '', name = ''] = path.split('/')
+  const root = await navigator.storage.getDirectory()
+  const directory = await root.getDirectoryHandle(directoryName, { create: true })
+  const realNames = await index.get<RealNames>(directoryName)
+  return { directory, name, realName: realNames?.[name] ?? name, realNames }
+}
+
+async function handleOf(path: string, create = false) {
+  const { directory, realName } = await locate(path)
+  return directory.getFileHandle(realName, { create })
+}
+
+function inWorker(job: Job, onWritten?: (totalBytes: number) => void): Promise<string> {
+  const worker = new Worker(new URL('./private_files.worker.ts', import.meta.url), { type: 'module' })
+  return new Promise<string>((resolve, reject) => {
+    worker.onerror = () => reject(new Error('The file worker did not start'))
+    worker.onmessage = ({ data }: MessageEvent<Report>) => {
+      if ('writtenBytes' in data) onWritten?.(data.writtenBytes)
+      else if ('failure' in data) reject(new Error(data.failure))
+      else resolve(data.result)
+    }
+    worker.postMessage(job, job.kind === 'append' ? [job.bytes] : [])
+  }).finally(() => worker.terminate())
+}
