@@ -8,6 +8,7 @@ import { listingRoutes } from './routes/listings'
 import { locationRoutes } from './routes/locations'
 import { mediaRoutes } from './routes/media'
 import { planRoutes } from './routes/plan'
+import { speechModelRoutes } from './routes/speech_model'
 import { type Call, type CallPattern, matches, Switches } from './switches'
 
 // biome-ignore format: a feature adds one line
@@ -20,11 +21,12 @@ const ROUTES = [
   listingRoutes,
   locationRoutes,
   planRoutes,
+  speechModelRoutes,
 ]
 
 const REMEMBERED_CALLS = 1000
 const SWITCH_PATH =
-  /^\/demo\/switches\/(failNext|garbleNext|dropNext|loseNextAnswer|delayNext|setOffline|expireTokens|endSessions|setClock|announceRelease)$/
+  /^\/demo\/switches\/(failNext|garbleNext|dropNext|loseNextAnswer|cutNextAfter|delayNext|setOffline|expireTokens|endSessions|setClock|announceRelease)$/
 
 const app = ROUTES.reduce((all, routes) => all.route('/', routes), site())
 

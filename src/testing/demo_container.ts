@@ -4,6 +4,7 @@ import { httpProvider } from '~/core/network/api_client_provider'
 import { Session } from '~/core/session/session'
 import { SessionStore, sessionStoreProvider } from '~/core/session/session_store'
 import { sharedPreferencesProvider } from '~/core/storage/shared_preferences'
+import { unsupportedStt, zolvaneSttProvider } from '~/core/stt/zolvane_stt'
 import { type Http, TransportError } from '~/platform/http'
 import { Container, type Override, overrideValue } from '~/platform/providers/container'
 import { createServer, type DemoServer } from '../../server/app'
@@ -49,6 +50,8 @@ export function demoContainer(options: DemoOptions = {}, create = (overrides: Ov
     overrideValue(httpProvider, httpTo(server)),
     overrideValue(sharedPreferencesProvider, preferences),
     overrideValue(sessionStoreProvider, sessionStore),
+    // Else every test would download the speech model, into the one file system that all tests share.
+    overrideValue(zolvaneSttProvider, unsupportedStt),
     ...overrides,
   ])
   onTestFinished(() => container.dispose())

@@ -1,0 +1,22 @@
+import { vi } from 'vitest'
+import { DemoStt } from '~/core/stt/demo_stt'
+import { type SttDevice, sttDeviceProvider } from '~/core/stt/stt_eligible'
+import { type ZolvaneStt, zolvaneSttProvider } from '~/core/stt/zolvane_stt'
+import { overrideValue } from '~/platform/providers/container'
+
+/** Tests have no speech engine unless they pass these `overrides`: the demo engine, and a model directory of their own. */
+export function speechDevice(changes: Partial<SttDevice> = {}) {
+  const stt: ZolvaneStt = new DemoStt()
+  const device = { totalRamBytes: 2.5 * 2 ** 30, supported: true, modelDir: crypto.randomUUID(), ...changes }
+  const getUserMedia = vi.spyOn(navigator.mediaDevices, 'getUserMedia')
+  const debug = vi.spyOn(console, 'debug').mockImplementation(() => {})
+  return {
+    stt,
+    debug,
+    getUserMedia,
+    overrides: [overrideValue(zolvaneSttProvider, stt), overrideValue(sttDeviceProvider, device)],
+    /** Whether any stream that was opened still runs. */
+    isMicrophoneOn: () =>
+      getUserMedia.mock.settledResults.some(result => result.type === 'fulfilled' && result.value.active),
+  }
+}
