@@ -1,26 +1,31 @@
 import { Component, type ReactNode } from 'react'
-import { ZButton } from '~/design_system/z_button'
+import { ZSpinner } from '~/design_system/z_spinner'
+import { PageFailure } from './page_failure'
 
-/** Keeps a page that loads or fails from taking the others with it. */
-export class PageFrame extends Component<{ children: ReactNode }, { hasFailed: boolean }> {
-  override state = { hasFailed: false }
+interface State {
+  failure: { error: unknown } | null
+}
 
-  static getDerivedStateFromError() {
-    return { hasFailed: true }
+/** Keeps a page, sheet or dialog that fails from taking the others with it. */
+export class PageFrame extends Component<{ children: ReactNode }, State> {
+  override state: State = { failure: null }
+
+  static getDerivedStateFromError(error: unknown): State {
+    return { failure: { error } }
   }
 
   override render() {
-    if (!this.state.hasFailed) return this.props.children
-    return (
-      <div role="alert" className="grid h-full place-content-center gap-4">
-        <p>این صفحه باز نشد.</p>
-        <ZButton label="تلاش دوباره" onPressed={() => location.reload()} />
-      </div>
-    )
+    const { failure } = this.state
+    if (!failure) return this.props.children
+    return <PageFailure error={failure.error} onRetry={() => this.setState({ failure: null })} />
   }
 }
 
-/** Shows while a page's code is fetched. */
+/** Shows while a page's code is fetched. Mostly that takes only a moment, and a spinner would flicker. */
 export function PageLoading() {
-  return null
+  return (
+    <div className="grid h-full place-items-center transition-opacity delay-500 duration-fade starting:opacity-0">
+      <ZSpinner size={28} semanticLabel="در حال بارگذاری" />
+    </div>
+  )
 }

@@ -1,4 +1,14 @@
+import IconConstruction from '~icons/ic/round-construction'
+import { ZEmptyState } from './z_empty_state'
+import { ZPageScaffold } from './z_page_scaffold'
+
 /** The page of a feature that is not built yet. */
-export function PlaceholderPage({ title }: { title: string; fallback?: string }) {
-  return <h1 className="p-4 text-title-large">{title}</h1>
+export function PlaceholderPage({ title, fallback }: { title: string; fallback?: string }) {
+  return (
+    <ZPageScaffold
+      title={title}
+      fallback={fallback}
+      body={<ZEmptyState icon={IconConstruction} title="این بخش هنوز آماده نیست" message="در حال ساختن آن هستیم." />}
+    />
+  )
 }

@@ -36,7 +36,9 @@ export function Scaffold(props: ScaffoldProps & { leading: ReactNode; body?: Rea
     <main className="flex h-full flex-col bg-surface-subtle pt-safe-0">
       <header className={cx('flex min-h-13 shrink-0 items-center pe-1', leading ? 'ps-1' : 'ps-4')}>
         {leading}
-        <h1 className={cx('min-w-0 flex-1 truncate pe-2 text-title-large', Boolean(leading) && 'ps-1')}>{title}</h1>
+        <div className={cx('min-w-0 flex-1 pe-2', Boolean(leading) && 'ps-1')}>
+          {title && <h1 className="truncate text-title-large">{title}</h1>}
+        </div>
         {actions}
       </header>
       <RefreshScroller

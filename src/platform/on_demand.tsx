@@ -1,8 +1,17 @@
 import { type ComponentType, useEffect, useState } from 'react'
 
-/** A part of the app could not be fetched: there is no connection, or a release has replaced it. */
+const PROBE_MS = 8000
+
+/** A part of the app could not be fetched. */
 export class ChunkError extends Error {
   override name = 'ChunkError'
+  /** The server answers and the part still fails, so trying again is of no use. Otherwise there is no connection. */
+  readonly needsReload: boolean
+
+  constructor(needsReload: boolean, cause: unknown) {
+    super('A part of the app did not load', { cause })
+    this.needsReload = needsReload
+  }
 }
 
 /**
@@ -18,15 +27,36 @@ export function onDemand<P extends object>(
     const [outcome, setOutcome] = useState<{ error?: ChunkError } | undefined>(Loaded && {})
     useEffect(() => {
       if (outcome) return
-      load().then(
+      loadChunk(load).then(
         component => {
           Loaded = component
           setOutcome({})
         },
-        cause => setOutcome({ error: new ChunkError('A part of the app did not load', { cause }) }),
+        error => setOutcome({ error }),
       )
     }, [outcome])
     if (outcome?.error) throw outcome.error
     return outcome && Loaded ? <Loaded {...props} /> : <Waiting />
   }
+}
+
+/**
+ * Chromium 156 fetches a failed module anew at the next `import()`. What fails twice although the server answers was
+ * replaced by a release, or an older browser remembers its failure: only a reload helps with either.
+ */
+async function loadChunk<T>(load: () => Promise<T>): Promise<T> {
+  try {
+    return await load()
+  } catch (cause) {
+    if (!(await isServerThere())) throw new ChunkError(false, cause)
+    return load().catch(cause => Promise.reject(new ChunkError(true, cause)))
+  }
+}
+
+/** With HEAD, which the service worker never answers from its store. */
+function isServerThere(): Promise<boolean> {
+  return fetch('/', { method: 'HEAD', cache: 'no-store', signal: AbortSignal.timeout(PROBE_MS) }).then(
+    reply => reply.status < 500,
+    () => false,
+  )
 }

@@ -11,11 +11,19 @@ export function showZDialog<T = void>(nav: Navigator, builder: LayerBuilder<T>, 
   return presentLayer<T>(nav, 'dialog', close => <DialogLayer dismissible={dismissible}>{builder(close)}</DialogLayer>)
 }
 
-export function DialogLayer({ dismissible = true, children }: { dismissible?: boolean; children: ReactNode }) {
+interface DialogLayerProps {
+  dismissible?: boolean
+  /** Its name where no heading has `id={useLayerTitle()}`. */
+  label?: string | undefined
+  children: ReactNode
+}
+
+export function DialogLayer({ dismissible = true, label, children }: DialogLayerProps) {
   return (
     <ModalLayer dismissible={dismissible} className="pt-safe-0 pb-safe-0">
       <div
         role="dialog"
+        aria-label={label}
         aria-labelledby={useLayerTitle()}
         tabIndex={-1}
         className="z-dialog pointer-events-none relative flex h-full flex-col items-center justify-center *:pointer-events-auto"

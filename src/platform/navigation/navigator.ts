@@ -78,6 +78,11 @@ export class Navigator {
     return this.#backStep() !== undefined
   }
 
+  /** Whether any page or sheet, in sight or not, holds unsaved work. */
+  get hasUnsavedWork(): boolean {
+    return this.#holds.size > 0
+  }
+
   /** Replaces the present location by the route table's stack for `url`. Pages that stay in place stay mounted. */
   go = (url: string): void => this.#commit(this.#open(this.state, url))
 

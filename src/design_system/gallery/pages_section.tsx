@@ -1,0 +1,73 @@
+import { useState } from 'react'
+import { useNavigator, usePage } from '~/platform/navigation/page'
+import IconInfo from '~icons/ic/round-info'
+import { ZCrossFade } from '../motion/z_cross_fade'
+import { ZOpenContainer } from '../motion/z_open_container'
+import { ZSharedAxisTransition } from '../motion/z_shared_axis_transition'
+import { ZToast } from '../overlays/z_toast'
+import { leaveFormPage } from '../z_back_button'
+import { ZButton } from '../z_button'
+import { ZFormBottomBar, ZFormContent, ZFormPageScaffold } from '../z_form_page_scaffold'
+import { ZIconButton } from '../z_icon_button'
+import { ZPageScaffold } from '../z_page_scaffold'
+import { ZPressable } from '../z_pressable'
+import { SAMPLE_TEXT, SampleRows } from './samples'
+
+export function Section() {
+  const nav = useNavigator()
+  const [isSecond, setSecond] = useState(false)
+  const step = <p className="rounded-lg border bg-card p-4">{isSecond ? SAMPLE_TEXT : 'گام نخست'}</p>
+  return (
+    <>
+      <div className="flex flex-wrap gap-x-2">
+        <ZButton label="صفحهٔ فهرست" variant="outline" onPressed={() => nav.pushPage(ListPage)} />
+        <ZButton label="صفحهٔ فرم" variant="outline" onPressed={() => nav.pushPage(FormPage)} />
+        <ZButton label="تغییر گام" variant="outline" onPressed={() => setSecond(!isSecond)} />
+      </div>
+      <ZSharedAxisTransition contentKey={`${isSecond}`} isBackward={!isSecond}>
+        {step}
+      </ZSharedAxisTransition>
+      <ZCrossFade contentKey={`${isSecond}`}>{step}</ZCrossFade>
+      <ZOpenContainer
+        closedBuilder={open => (
+          <ZPressable onTap={open} className="block w-full rounded-lg border bg-card p-4 py-10">
+            کارتی که باز می‌شود
+          </ZPressable>
+        )}
+        openBuilder={() => <ListPage />}
+      />
+    </>
+  )
+}
+
+function ListPage() {
+  return (
+    <ZPageScaffold
+      title="محله‌ها"
+      actions={<ZIconButton icon={IconInfo} tooltip="راهنما" onPressed={() => ZToast.info(SAMPLE_TEXT)} />}
+      onRefresh={() => new Promise(resolve => setTimeout(resolve, 1500))}
+    >
+      <SampleRows />
+    </ZPageScaffold>
+  )
+}
+
+function FormPage() {
+  const page = usePage()
+  const leave = () => leaveFormPage(page)
+  return (
+    <ZFormPageScaffold
+      title="ویرایش فایل"
+      dirty={false}
+      onBack={leave}
+      bottomBar={
+        <ZFormBottomBar>
+          <ZButton label="ذخیره" size="lg" onPressed={leave} />
+          <ZButton label="انصراف" variant="ghost" onPressed={leave} />
+        </ZFormBottomBar>
+      }
+    >
+      <ZFormContent>{SAMPLE_TEXT.repeat(20)}</ZFormContent>
+    </ZFormPageScaffold>
+  )
+}
