@@ -15,7 +15,7 @@ export function NotFoundScreen() {
         <ZEmptyState
           icon={IconSearchOff}
           title="این صفحه پیدا نشد"
-          message="شاید نشانی اشتباه باشد یا این صفحه دیگر وجود نداشته باشد."
+          message="نشانی اشتباه است یا صفحه برداشته شده است."
           action={<ZButton label="رفتن به خانه" icon={IconHome} onPressed={() => nav.go('/')} />}
         />
       }

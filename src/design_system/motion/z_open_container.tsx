@@ -42,7 +42,7 @@ function OpenedPage({ card, builder }: { card: HTMLElement | null; builder: ZOpe
 function transform(frame: HTMLElement, card: HTMLElement | null, isClosing: boolean) {
   const [scrim, surface] = [...frame.children] as [HTMLElement, HTMLElement]
   const timing: KeyframeAnimationOptions = isClosing
-    ? { duration: ZMotion.mediumMs, easing: curve('standard'), fill: 'forwards' }
+    ? { duration: ZMotion.mediumMs, easing: curve('emphasized'), fill: 'forwards' }
     : { duration: ZMotion.slowMs, easing: curve('emphasized') }
   /** Keyframes are written from the card to the page. */
   const play = (element: Element | null, frames: Keyframe[]) =>
