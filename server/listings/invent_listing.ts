@@ -1,4 +1,6 @@
+import { picturePath, type Scene } from '../pictures/picture'
 import { cityNamed } from '../seeds/locations'
+import { SAMPLE_VIDEO_PATH } from '../seeds/media'
 import type { repeatableChance } from '../store'
 import { AMENITIES, CATEGORIES, DEED_TYPES, type EditableListing } from './listing'
 
@@ -41,7 +43,15 @@ const KINDS: Kind[] = [
   { category: 'construction', type: 'presale', name: 'پیش‌فروش واحد', metres: [80, 170], worth: 0.75 },
 ]
 
-const HOME_MERITS = ['نورگیر و خوش‌نقشه', 'تک‌واحدی', 'با چشم‌انداز باز', 'نزدیک مترو', 'در کوچهٔ دنج', 'آمادهٔ سکونت']
+const SCENES: Record<string, Scene> = {
+  villa: 'villa',
+  office: 'office',
+  shop: 'shop',
+  land_old: 'land',
+  presale: 'facade',
+}
+
+const HOME_MERITS = ['نورگیر و خوش‌نقشه', 'تک‌واحدی', 'با چشم‌انداز باز', 'نزدیک مترو', 'در کوچهٔ دنج']
 const SITE_MERITS = ['بر خیابان اصلی', 'دونبش', 'با دسترسی عالی', 'نزدیک مترو']
 const REMARKS = [
   'دسترسی آسان به بزرگراه و مراکز خرید.',
@@ -53,7 +63,7 @@ const REMARKS = [
 const persian = (number: number) => number.toLocaleString('fa-IR')
 const rounded = (amount: number, step: number) => Math.max(1, Math.round(amount / step)) * step
 
-/** An active listing without pictures, whose size, place and price fit each other. */
+/** An active listing whose size, place, price and pictures fit each other. */
 export function inventListing(chance: Chance): EditableListing {
   const { between, oneOf, fraction } = chance
   const [cityName, neighborhood, millionsPerMetre, streets] = oneOf(AREAS)
@@ -63,7 +73,7 @@ export function inventListing(chance: Chance): EditableListing {
   const area = between(...metres)
   const value = area * millionsPerMetre * MILLION * worth * (0.85 + 0.3 * fraction())
   const isBuilding = type !== 'land_old' && deal !== 'presale'
-  const merit = oneOf(['apartment', 'presale'].includes(type) ? HOME_MERITS.slice(0, isBuilding ? 6 : 5) : SITE_MERITS)
+  const merit = oneOf(['apartment', 'presale'].includes(type) ? HOME_MERITS : SITE_MERITS)
   const street = oneOf(streets)
   return {
     title: `${name} ${persian(area)} متری ${neighborhood}، ${merit}`,
@@ -87,6 +97,16 @@ export function inventListing(chance: Chance): EditableListing {
     floor: isBuilding && type !== 'villa' ? (type === 'shop' ? between(-1, 0) : between(0, 9)) : null,
     deed_type: isBuilding && deal === 'sale' ? oneOf([...DEED_TYPES, 'single_page', 'single_page']) : null,
     amenities: isBuilding && type !== 'shop' ? AMENITIES.filter((_, rank) => fraction() < 0.9 * 0.75 ** rank) : [],
-    media: [],
+    media: inventMedia(chance, type),
   }
+}
+
+function inventMedia({ between, fraction }: Chance, type: string): EditableListing['media'] {
+  if (fraction() < 0.12) return []
+  const first = between(1, 9000)
+  const photos = Array.from({ length: between(1, 6) }, (_, index) => {
+    const scene = type === 'villa' && index > 0 ? undefined : SCENES[type]
+    return { kind: 'image', url: picturePath(first + index, scene) }
+  })
+  return fraction() < 0.2 ? [...photos, { kind: 'video', url: SAMPLE_VIDEO_PATH }] : photos
 }
