@@ -1,0 +1,66 @@
+import { memo } from 'react'
+import { AppRoutes } from '~/core/routing/app_routes'
+import { ZCard } from '~/design_system/z_card'
+import { ZCheckbox } from '~/design_system/z_checkbox'
+import { useNavigator } from '~/platform/navigation/page'
+import type { Listing } from '../../data/listing_models'
+import { listingStatusLabel } from '../../domain/listing_status'
+import type { ListingsController } from '../list/listings_controller'
+import { CardCover, OverlayCircle } from './card_cover'
+import { CardDetails } from './card_details'
+import { CardMenu } from './card_menu'
+import { SellerPhoneRow } from './seller_phone_row'
+import { StatusRow } from './status_row'
+
+interface ListingCardProps {
+  listing: Listing
+  controller: ListingsController
+  isWritable: boolean
+  isSelected: boolean
+  isBusy: boolean
+  isPhoneRevealed: boolean
+  isBulkDeleting: boolean
+}
+
+export const ListingCard = memo(function ListingCard(props: ListingCardProps) {
+  const { listing, controller, isWritable, isSelected, isBusy, isPhoneRevealed, isBulkDeleting } = props
+  const { id, title } = listing
+  const nav = useNavigator()
+  const phone = listing.sellerPhone?.trim()
+  const edit = () => void nav.push(AppRoutes.listingEdit(id))
+  return (
+    <ZCard
+      onTap={edit}
+      padding="p-0"
+      borderColor={isSelected ? 'border-primary' : undefined}
+      aria-label={`${title}، ${listingStatusLabel(listing.status, listing.dealType)}`}
+      testId={`listing-${id}`}
+    >
+      <CardCover listing={listing}>
+        {isWritable && (
+          <OverlayCircle>
+            <ZCheckbox
+              value={isSelected}
+              onChanged={isBulkDeleting ? null : () => controller.toggleSelected(id)}
+              semanticLabel={title}
+            />
+          </OverlayCircle>
+        )}
+        <OverlayCircle>
+          <CardMenu
+            listing={listing}
+            onEdit={edit}
+            onDelete={isWritable ? () => controller.delete('listing', id) : null}
+          />
+        </OverlayCircle>
+      </CardCover>
+      <div className="flex flex-col gap-3 p-4">
+        <CardDetails listing={listing} />
+        {phone && (
+          <SellerPhoneRow phone={phone} isRevealed={isPhoneRevealed} onToggle={() => controller.togglePhone(id)} />
+        )}
+      </div>
+      <StatusRow {...{ listing, isWritable, isBusy }} onChange={status => controller.changeStatus(listing, status)} />
+    </ZCard>
+  )
+})

@@ -1,0 +1,83 @@
+import { useState } from 'react'
+import { toPersianDigits } from '~/core/utils/number'
+import { cx } from '~/design_system/cx'
+import { ZCollapse } from '~/design_system/motion/z_collapse'
+import { ZCard } from '~/design_system/z_card'
+import { ZErrorState } from '~/design_system/z_error_state'
+import { ZIconButton } from '~/design_system/z_icon_button'
+import { ZListTile } from '~/design_system/z_list_tile'
+import { ZPressable } from '~/design_system/z_pressable'
+import { ZSkeleton } from '~/design_system/z_skeleton'
+import { useNavigator } from '~/platform/navigation/page'
+import IconDelete from '~icons/ic/round-delete-outline'
+import IconEditNote from '~icons/ic/round-edit-note'
+import IconArrow from '~icons/ic/round-keyboard-arrow-down'
+import type { ListingDraft } from '../../data/listing_models'
+import type { ListingsProps } from './use_listings'
+
+export function DraftsArea({ controller, state, isWritable }: ListingsProps) {
+  const nav = useNavigator()
+  const [isExpanded, setExpanded] = useState(false)
+  const { drafts, areDraftsLoading, draftsError } = state
+
+  if (areDraftsLoading) return LOADING
+  if (draftsError !== null) {
+    return <ZErrorState title="پیش‌نویس‌ها دریافت نشد" error={draftsError} onRetry={controller.load} />
+  }
+  if (drafts.length === 0) return null
+  return (
+    <ZCard padding="p-0" className="mb-2">
+      <DraftsHeader
+        title={`پیش‌نویس‌ها (${toPersianDigits(drafts.length)})`}
+        isExpanded={isExpanded}
+        onTap={() => setExpanded(!isExpanded)}
+      />
+      <ZCollapse open={isExpanded}>
+        {drafts.map(draft => (
+          <ZListTile
+            key={draft.id}
+            title={titleOf(draft)}
+            showChevron={false}
+            onTap={() => nav.push(`/listings/drafts/${encodeURIComponent(draft.id)}`)}
+            className="border-t"
+            trailing={
+              <ZIconButton
+                icon={IconDelete}
+                tooltip="حذف پیش‌نویس"
+                onPressed={isWritable ? () => controller.delete('draft', draft.id) : null}
+                className="-my-2.5 -me-3.5 text-destructive"
+              />
+            }
+          />
+        ))}
+      </ZCollapse>
+    </ZCard>
+  )
+}
+
+const LOADING = (
+  <ZSkeleton className="mb-2">
+    <ZCard padding="p-0">
+      <DraftsHeader title="پیش‌نویس‌ها" isExpanded={false} />
+    </ZCard>
+  </ZSkeleton>
+)
+
+function DraftsHeader({ title, isExpanded, onTap }: { title: string; isExpanded: boolean; onTap?: () => void }) {
+  return (
+    <ZPressable
+      onTap={onTap}
+      pressedScale={1}
+      aria-expanded={isExpanded}
+      className="flex min-h-13 w-full items-center gap-2 rounded-lg px-4 -outline-offset-2"
+    >
+      <IconEditNote className="size-6 text-primary" />
+      <span className="flex-1 text-title-small">{title}</span>
+      <IconArrow className={cx('text-muted-foreground transition-[rotate]', isExpanded && 'rotate-180')} />
+    </ZPressable>
+  )
+}
+
+function titleOf({ form: { title } }: ListingDraft): string {
+  return typeof title === 'string' && title !== '' ? title : 'پیش‌نویس بدون عنوان'
+}

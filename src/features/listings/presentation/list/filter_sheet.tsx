@@ -1,0 +1,55 @@
+import { useState } from 'react'
+import { ZButton } from '~/design_system/z_button'
+import { ZSelect } from '~/design_system/z_select'
+import { ZTextField } from '~/design_system/z_text_field'
+import { boundsOfDeal, LISTING_BOUNDS, type ListingBound, type ListingFilters } from '../../domain/listing_filter'
+import { listingCategories, listingDeals, optionsOf } from '../../domain/listing_vocabulary'
+
+const CATEGORIES = [{ value: 'all', label: 'همه دسته‌ها' }, ...optionsOf(listingCategories)]
+const DEALS = [{ value: 'all', label: 'همه معامله‌ها' }, ...optionsOf(listingDeals)]
+
+const BOUND_LABELS: Record<ListingBound, string> = {
+  min_price: 'حداقل قیمت',
+  max_price: 'حداکثر قیمت',
+  min_deposit: 'حداقل ودیعه',
+  max_deposit: 'حداکثر ودیعه',
+  min_monthly_rent: 'حداقل اجاره ماهانه',
+  max_monthly_rent: 'حداکثر اجاره ماهانه',
+}
+
+interface FilterSheetProps {
+  filters: ListingFilters
+  onApply: (filters: ListingFilters) => void
+}
+
+export function FilterSheet({ filters, onApply }: FilterSheetProps) {
+  const [working, setWorking] = useState(filters)
+  const setter = (key: keyof ListingFilters) => (text: string) => setWorking(old => ({ ...old, [key]: text }))
+
+  /** The bounds that the deal type hides are kept too. */
+  function apply() {
+    onApply({ ...working, ...Object.fromEntries(LISTING_BOUNDS.map(key => [key, working[key]?.trim() ?? ''])) })
+  }
+
+  return (
+    <div className="flex flex-col gap-4 px-5 pb-5">
+      <ZSelect label="دسته‌بندی" options={CATEGORIES} value={working.category ?? 'all'} onChanged={setter('category')} />
+      <ZSelect label="نوع معامله" options={DEALS} value={working.deal_type ?? 'all'} onChanged={setter('deal_type')} />
+      <div className="grid grid-cols-[repeat(auto-fit,minmax(max(9.5rem,40%),1fr))] items-end gap-x-3 gap-y-4">
+        {boundsOfDeal(working.deal_type).map(key => (
+          <ZTextField
+            key={key}
+            kind="numeric"
+            label={`${BOUND_LABELS[key]} (تومان)`}
+            value={working[key] ?? ''}
+            onChanged={setter(key)}
+          />
+        ))}
+      </div>
+      <div className="mt-1 flex flex-col gap-1">
+        <ZButton label="اعمال فیلتر" expand onPressed={apply} />
+        <ZButton label="پاک کردن فیلترها" variant="ghost" expand onPressed={() => onApply({})} />
+      </div>
+    </div>
+  )
+}

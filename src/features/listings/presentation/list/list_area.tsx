@@ -1,0 +1,62 @@
+import { cx } from '~/design_system/cx'
+import { ZButton } from '~/design_system/z_button'
+import { ZCard } from '~/design_system/z_card'
+import { ZEmptyState } from '~/design_system/z_empty_state'
+import { ZErrorState } from '~/design_system/z_error_state'
+import type { ZAction } from '~/design_system/z_pressable'
+import { ZSkeleton } from '~/design_system/z_skeleton'
+import IconInbox from '~icons/ic/outline-inbox'
+import { ListingCard } from '../card/listing_card'
+import { BuiltInSight } from './built_in_sight'
+import { isFiltered } from './listings_state'
+import type { ListingsProps } from './use_listings'
+
+const CARDS_AT_ONCE = 1
+
+export function ListArea({ controller, state, isWritable, onAdd }: ListingsProps & { onAdd: ZAction }) {
+  const { items, isLoading, error } = state
+  if (error !== null) return <ZErrorState error={error} onRetry={controller.load} />
+  if (!isLoading && items.length === 0) {
+    return (
+      <ZEmptyState
+        icon={IconInbox}
+        title={isFiltered(state) ? 'فایلی با این فیلتر پیدا نشد' : 'هنوز فایلی ثبت نکرده‌اید'}
+        message="اطلاعات ملک و تصاویر آن را برای ثبت فایل وارد کنید."
+        action={<ZButton label="افزودن فایل" onPressed={onAdd} />}
+      />
+    )
+  }
+  // The old cards stay unseen beneath the skeleton, so that a delete far down the page does not lose the agent's place.
+  return (
+    <div className="mt-1 grid grid-cols-1 items-start *:col-start-1 *:row-start-1">
+      <ul className={cx('flex flex-col gap-3', isLoading && 'invisible')}>
+        {items.map((listing, index) => (
+          <BuiltInSight key={listing.id} isAtOnce={index < CARDS_AT_ONCE}>
+            <ListingCard
+              {...{ listing, controller, isWritable }}
+              isSelected={state.selected.has(listing.id)}
+              isBusy={state.busyIds.has(listing.id)}
+              isPhoneRevealed={state.revealedPhones.has(listing.id)}
+              isBulkDeleting={state.isBulkDeleting}
+            />
+          </BuiltInSight>
+        ))}
+      </ul>
+      {isLoading && LOADING}
+    </div>
+  )
+}
+
+const LOADING = (
+  <div className="sticky top-0">
+    <ZSkeleton testId="listings-skeleton" className="flex flex-col gap-3">
+      {[1, 2, 3].map(number => (
+        <ZCard key={number} padding="p-0">
+          <div className="h-44 bg-muted" />
+          <p className="px-4 pt-4 text-title-medium">عنوان فایل و وضعیت</p>
+          <p className="px-4 pt-1 pb-4">قیمت و مشخصات فایل</p>
+        </ZCard>
+      ))}
+    </ZSkeleton>
+  </div>
+)

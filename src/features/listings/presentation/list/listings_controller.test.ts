@@ -1,0 +1,138 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { errorMessage } from '~/core/network/api_error'
+import { entitlementsProvider } from '~/core/plan/entitlements'
+import { type DemoOptions, demoContainer } from '~/testing/demo_container'
+import { listingsOf } from '../../../../../server/seeds/listings'
+import type { Listing } from '../../data/listing_models'
+import { ListingsController } from './listings_controller'
+
+async function open(options?: DemoOptions) {
+  const demo = demoContainer(options)
+  const controller = new ListingsController(demo.container, async () => true)
+  onTestFinished(controller.start())
+  const loaded = () => expect.poll(() => controller.state.isLoading || controller.state.areDraftsLoading).toBe(false)
+  await loaded()
+  const item = (index: number) => controller.state.items[index] as Listing
+  return { ...demo, ...demo.server, controller, item, loaded }
+}
+
+test('typing sends one search, for the first page', async () => {
+  const { controller, received, loaded } = await open()
+  await controller.show({ page: 3 })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  for (const text of ['۱', '۱۰', ' ۱۰۲۴۶ ']) {
+    controller.setSearch(text)
+    vi.advanceTimersByTime(399)
+  }
+  expect(controller.state.isLoading).toBe(false)
+  vi.advanceTimersByTime(1)
+  vi.useRealTimers()
+  await loaded()
+  const queries = received('GET /listings').map(({ query }) => query)
+  expect(queries.slice(2)).toEqual([{ q: '10246', page: '1', page_size: '20' }])
+})
+
+test('an old answer changes nothing, not even the loading flag', async () => {
+  const { controller, switches } = await open()
+  const [first, second] = [switches.holdNext('GET /listings'), switches.holdNext('GET /listings')]
+  const old = controller.show({ status: 'sold' })
+  const current = controller.show({ status: 'rented' })
+  first.release()
+  await old
+  expect(controller.state).toMatchObject({ isLoading: true, total: 246 })
+  second.release()
+  await current
+  expect(new Set(controller.state.items.map(({ status }) => status))).toEqual(new Set(['rented']))
+})
+
+test('deleting everything on the last page shows the page before, not an empty catalogue', async () => {
+  const { controller } = await open({ prepare: (_, account) => void listingsOf(account).splice(21) })
+  await controller.show({ page: 2 })
+  controller.toggleAll()
+  await controller.deleteSelected()
+  expect(controller.state).toMatchObject({ page: 1, total: 20, items: { length: 20 }, isLoading: false })
+})
+
+test('a bulk delete goes on after a failure, and selects the failed listings again', async () => {
+  const { controller, item, switches, received } = await open()
+  const ids = [2, 0, 1].map(index => item(index).id)
+  for (const id of ids) controller.toggleSelected(id)
+  switches.failNext(`DELETE /listings/${ids[1]}`, { status: 409, message: 'قفل است' })
+  await controller.deleteSelected()
+  expect(received('DELETE /listings/*').map(({ path }) => path)).toEqual(ids.map(id => `/listings/${id}`))
+  expect([...controller.state.selected]).toEqual([ids[1]])
+  expect(errorMessage(controller.state.actionError)).toBe('۲ فایل حذف شد؛ حذف ۱ فایل ناموفق بود. قفل است')
+
+  await controller.deleteSelected()
+  expect(controller.state).toMatchObject({ total: 243, actionError: null })
+})
+
+test('the error of a failed delete outlives a load, but not the same delete succeeding', async () => {
+  const { controller, item, switches } = await open()
+  switches.dropNext('DELETE /listings/*')
+  await controller.delete('listing', item(0).id)
+  controller.toggleAll()
+  await controller.load()
+  expect(controller.state).toMatchObject({ actionError: { statusCode: 0 }, selected: { size: 0 } })
+  await controller.delete('listing', item(0).id)
+  expect(controller.state).toMatchObject({ total: 245, actionError: null })
+})
+
+test('one status change runs for each listing, and a failed one is taken back on the reloaded item', async () => {
+  const { controller, item, switches, received } = await open()
+  const held = switches.holdNext('PATCH /listings/*/status')
+  const change = controller.changeStatus(item(0), 'inactive')
+  await held.reached
+  await controller.changeStatus(item(0), 'in-deal')
+  await controller.load()
+  expect(item(0).status).toBe('inactive')
+  held.cut()
+  await change
+  expect(item(0).status).toBe('active')
+  expect(controller.state).toMatchObject({ busyIds: { size: 0 }, actionError: { statusCode: 0 } })
+  expect(received('PATCH /listings/*/status')).toHaveLength(1)
+})
+
+test('a page that was read before a status change does not bring the old status back', async () => {
+  const { controller, item, switches } = await open()
+  const held = switches.holdNext('GET /listings')
+  const load = controller.loadInPlace()
+  await held.reached
+  await controller.changeStatus(item(0), 'inactive')
+  held.release()
+  await load
+  expect(item(0).status).toBe('inactive')
+})
+
+test('listings that have not changed stay the same objects, so that their cards are not drawn again', async () => {
+  const { controller, item } = await open()
+  const before = controller.state.items
+  await controller.changeStatus(item(3), 'inactive')
+  await controller.loadInPlace()
+  expect(controller.state.items.filter(listing => !before.includes(listing))).toEqual([item(3)])
+})
+
+test("another sign-in starts over, and the last account's failure stays out of it", async () => {
+  const { controller, item, switches, sessionStore, signIn, loaded } = await open()
+  const held = switches.holdNext('PATCH /listings/*/status')
+  const change = controller.changeStatus(item(0), 'inactive')
+  await held.reached
+  await sessionStore.clear()
+  expect(controller.state).toMatchObject({ items: [], drafts: [], busyIds: { size: 0 } })
+  await signIn('trial')
+  held.cut()
+  await change
+  await loaded()
+  expect(controller.state).toMatchObject({ total: 3, actionError: null, busyIds: { size: 0 } })
+})
+
+test('a locked account sends no change', async () => {
+  const { controller, container, item, received } = await open({ as: 'paused' })
+  await container.read(entitlementsProvider.future)
+  controller.toggleAll()
+  await controller.changeStatus(item(0), 'inactive')
+  await controller.delete('listing', item(0).id)
+  await controller.deleteSelected()
+  expect(received().filter(({ method }) => method !== 'GET')).toEqual([])
+})

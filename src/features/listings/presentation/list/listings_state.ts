@@ -1,0 +1,61 @@
+import type { Listing, ListingDraft } from '../../data/listing_models'
+import { LISTINGS_PAGE_SIZE, type ListingSearch } from '../../domain/listing_filter'
+
+const MOST_PAGES = 999_999
+
+/** All that the listings screen shows. */
+export interface ListingsState extends ListingSearch {
+  readonly items: readonly Listing[]
+  readonly total: number
+  readonly isLoading: boolean
+  readonly error: unknown
+  readonly drafts: readonly ListingDraft[]
+  readonly areDraftsLoading: boolean
+  readonly draftsError: unknown
+  /** Why the last status change or delete failed. Loads leave it. */
+  readonly actionError: unknown
+  /** The listings whose status change is under way. */
+  readonly busyIds: ReadonlySet<string>
+  /** In the order of selection. */
+  readonly selected: ReadonlySet<string>
+  readonly revealedPhones: ReadonlySet<string>
+  readonly isBulkDeleting: boolean
+}
+
+/** What belongs to one account, before its first load. */
+export const NOTHING_LOADED = {
+  items: [],
+  total: 0,
+  isLoading: true,
+  error: null,
+  drafts: [],
+  areDraftsLoading: true,
+  draftsError: null,
+  actionError: null,
+  busyIds: new Set<string>(),
+  selected: new Set<string>(),
+} satisfies Partial<ListingsState>
+
+export const FIRST_STATE: ListingsState = {
+  ...NOTHING_LOADED,
+  search: '',
+  status: 'all',
+  sort: 'newest',
+  filters: {},
+  page: 1,
+  revealedPhones: new Set(),
+  isBulkDeleting: false,
+}
+
+export const pageCount = (total: number) => Math.min(Math.max(Math.ceil(total / LISTINGS_PAGE_SIZE), 1), MOST_PAGES)
+
+/** Also counts a bound whose field the deal type hides. */
+export function filterCount({ filters }: ListingsState): number {
+  return Object.values(filters).filter(value => value !== '' && value !== 'all').length
+}
+
+export function isFiltered({ search, status, filters }: ListingsState): boolean {
+  return search !== '' || status !== 'all' || Object.keys(filters).length > 0
+}
+
+export const hasAnswer = ({ isLoading, error }: ListingsState) => !isLoading && error === null

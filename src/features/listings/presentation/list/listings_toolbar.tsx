@@ -1,0 +1,97 @@
+import { toPersianDigits } from '~/core/utils/number'
+import { ZMenu } from '~/design_system/overlays/z_menu'
+import { showZSheet } from '~/design_system/overlays/z_sheet'
+import { ZChip } from '~/design_system/z_chip'
+import { ZIconButton } from '~/design_system/z_icon_button'
+import { ZTextField } from '~/design_system/z_text_field'
+import IconDropDown from '~icons/ic/round-arrow-drop-down'
+import IconSearch from '~icons/ic/round-search'
+import IconSwap from '~icons/ic/round-swap-vert'
+import IconTune from '~icons/ic/round-tune'
+import { type ListingFilters, listingSorts } from '../../domain/listing_filter'
+import { LISTING_STATUSES, listingStatusLabel } from '../../domain/listing_status'
+import { optionsOf } from '../../domain/listing_vocabulary'
+import { useListingModal } from '../listing_modal'
+import { FilterSheet } from './filter_sheet'
+import { filterCount, hasAnswer } from './listings_state'
+import type { ListingsProps } from './use_listings'
+
+const STATUS_FILTERS = ['all', ...LISTING_STATUSES.filter(status => status !== 'unknown')]
+
+/** The search, the filters, the count and the sort. */
+export function ListingsToolbar(props: ListingsProps) {
+  const { controller, state } = props
+  return (
+    <>
+      <div className="flex items-center gap-2">
+        <ZTextField
+          value={state.search}
+          onChanged={text => controller.setSearch(text)}
+          hint="جست‌وجوی فایل"
+          prefixIcon={IconSearch}
+          textInputAction="search"
+          className="min-w-0 flex-1"
+        />
+        <FilterButton {...props} />
+      </div>
+      <div className="-mx-4 mt-2 flex gap-2 overflow-x-auto px-4 [scrollbar-width:none]">
+        {STATUS_FILTERS.map(status => (
+          <ZChip
+            key={status}
+            label={status === 'all' ? 'همه' : listingStatusLabel(status)}
+            selected={status === state.status}
+            onSelected={() => controller.show({ status })}
+          />
+        ))}
+      </div>
+      <div className="flex items-center justify-between gap-3">
+        <p role="status" className="text-label-large text-muted-foreground">
+          {hasAnswer(state) && `${toPersianDigits(state.total)} فایل`}
+        </p>
+        <ZMenu
+          tooltip="مرتب‌سازی"
+          testId="sort-menu"
+          items={optionsOf(listingSorts)}
+          value={state.sort}
+          onSelected={sort => controller.show({ sort })}
+          className="flex min-h-12 items-center gap-1 rounded-md text-label-large"
+        >
+          <IconSwap className="size-4.5 text-muted-foreground" />
+          {listingSorts.get(state.sort)}
+          <IconDropDown className="text-muted-foreground" />
+        </ZMenu>
+      </div>
+    </>
+  )
+}
+
+function FilterButton({ controller, state }: ListingsProps) {
+  const listingModal = useListingModal()
+  const count = filterCount(state)
+
+  async function chooseFilters() {
+    const filters = await listingModal('listing-filters', nav =>
+      showZSheet<ListingFilters>(nav, close => <FilterSheet filters={state.filters} onApply={close} />, {
+        title: 'فیلتر پیشرفته',
+      }),
+    )
+    if (filters) await controller.show({ filters })
+  }
+
+  return (
+    <ZIconButton
+      icon={IconTune}
+      tooltip="فیلتر بیشتر"
+      variant="outlined"
+      square
+      onPressed={chooseFilters}
+      className={count > 0 ? 'text-primary *:border-primary' : undefined}
+    >
+      {count > 0 && (
+        <span className="absolute -end-1.5 -top-1.5 grid min-h-4.5 min-w-4.5 place-items-center rounded-full bg-primary px-1 text-label-small text-primary-foreground">
+          {toPersianDigits(count)}
+        </span>
+      )}
+    </ZIconButton>
+  )
+}
