@@ -1,7 +1,9 @@
 type Answer = { value?: unknown; isMalformed?: true }
 
 /** `JSON.parse` off the main thread, in a worker that lives for this one text. */
-export function parseJsonInWorker(text: string): Promise<unknown> {
+export async function parseJsonInWorker(text: string): Promise<unknown> {
+  // Node, where the rules are tested, has none.
+  if (typeof Worker === 'undefined') return JSON.parse(text)
   const worker = new Worker(new URL('./json.worker.ts', import.meta.url), { type: 'module' })
   return new Promise<Answer | undefined>(resolve => {
     worker.onmessage = ({ data }: MessageEvent<Answer>) => resolve(data)
