@@ -37,13 +37,14 @@ export function ZForm({ ref, className, testId, children }: ZFormProps) {
   )
 }
 
-/** Lets the surrounding form, when there is one, run `check` at its validation. */
-export function useFormCheck(check: () => boolean): void {
+/** Lets the surrounding form, when there is one, run the `check` of the control `id` at its validation. */
+export function useFormCheck(id: string, check: () => boolean): void {
   const checks = use(ChecksContext)
   const runCheck = useEffectEvent(check)
   useLayoutEffect(() => {
-    const own = () => runCheck()
+    // A step on its way out is still drawn for a moment, but no longer belongs to the form.
+    const own = () => Boolean(document.getElementById(id)?.closest('form [inert][aria-hidden]')) || runCheck()
     checks?.add(own)
     return () => void checks?.delete(own)
-  }, [checks])
+  }, [checks, id])
 }

@@ -101,7 +101,7 @@ function DigitBox({ digit, isActive, hasError }: { digit: string | undefined; is
           {digit}
         </span>
       )}
-      {isActive && <span className="h-6 w-0.5 animate-pulse bg-primary" />}
+      {isActive && <span className="h-6 w-0.5 bg-primary motion-safe:animate-[z-caret_1s_linear_infinite_alternate]" />}
     </div>
   )
 }

@@ -50,7 +50,7 @@ export function ZTextField(props: ZTextFieldProps) {
   const { inputMode, isLatin, format } = FIELD_KINDS[kind]
   const id = useId()
   const [isHidden, setIsHidden] = useState(true)
-  const { error, onEdit } = useFieldError(props)
+  const { error, onEdit } = useFieldError(id, props)
   const input = useCleanInput({ value, onEdit, format, maxLength: props.maxLength })
 
   function runActionKey(event: KeyboardEvent<TextControl>) {
@@ -130,7 +130,10 @@ export function ZTextField(props: ZTextFieldProps) {
 const subscribeToNothing = () => () => {}
 
 /** The message to show (the caller's, else the server's, else the validator's) and what an edit does to it. */
-function useFieldError({ value, onChanged, validator, errorText, fieldName, serverErrors }: ZTextFieldProps) {
+function useFieldError(
+  id: string,
+  { value, onChanged, validator, errorText, fieldName, serverErrors }: ZTextFieldProps,
+) {
   const [ownError, setOwnError] = useState<string | null>(null)
   const serverError = useSyncExternalStore(serverErrors?.subscribe ?? subscribeToNothing, () =>
     fieldName ? serverErrors?.get(fieldName) : null,
@@ -141,7 +144,7 @@ function useFieldError({ value, onChanged, validator, errorText, fieldName, serv
     setOwnError(message)
     return message === null
   }
-  useFormCheck(() => validate(value))
+  useFormCheck(id, () => validate(value))
 
   function onEdit(text: string) {
     if (fieldName) serverErrors?.clearField(fieldName)
