@@ -1,5 +1,35 @@
-import { PlaceholderPage } from '~/design_system/placeholder_page'
+import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
+import { ZErrorState } from '~/design_system/z_error_state'
+import { ZKeyLoader } from '~/design_system/z_key_loader'
+import { useContainer, useProvider } from '~/platform/providers/react'
+import { termsStatusProvider } from './terms_controller'
+import { TermsForm } from './terms_form'
 
+/** It never navigates: the guard leaves this page when the status turns to "accepted". */
 export function TermsScreen() {
-  return <PlaceholderPage title="قوانین و مقررات" />
+  const terms = useContainer().read(termsStatusProvider.notifier)
+  const view = useProvider(termsStatusProvider, status =>
+    status === 'required' || status === 'error' ? status : 'waiting',
+  )
+  return (
+    <main className="h-full bg-surface-subtle pt-safe-0">
+      <ZCrossFade contentKey={view} className="h-full">
+        {view === 'required' ? (
+          <TermsForm accept={() => terms.accept()} />
+        ) : (
+          <div className="scroller grid h-full items-center px-4 pb-safe-0">
+            {view === 'error' ? (
+              <ZErrorState
+                title="بررسی قوانین انجام نشد"
+                error="بررسی قوانین انجام نشد. دوباره تلاش کنید."
+                onRetry={() => terms.load()}
+              />
+            ) : (
+              <ZKeyLoader size={112} message="زولِوان برای انتخابی که با آن زندگی می‌کنید" />
+            )}
+          </div>
+        )}
+      </ZCrossFade>
+    </main>
+  )
 }

@@ -1,0 +1,29 @@
+import type { ReactNode, TouchEvent } from 'react'
+import { zEntrance } from '~/design_system/motion/z_entrance'
+import { ZCard } from '~/design_system/z_card'
+import { ZolvaneLogo } from '~/design_system/zolvane_logo'
+
+/** The logo above one card, in the middle of the page. */
+export function LoginFrame({ children }: { children: ReactNode }) {
+  return (
+    <main
+      onTouchMove={hideKeyboard}
+      className="scroller flex h-full flex-col bg-surface-subtle px-4 pt-safe-6 pb-safe-6"
+    >
+      <div className="m-auto flex w-full max-w-110 flex-col gap-6">
+        <div role="img" aria-label="زولِوان" {...zEntrance(0, 'self-center rounded-lg px-3 py-2 dark:bg-gray-50')}>
+          <ZolvaneLogo height={76} />
+        </div>
+        <ZCard radius="rounded-[28px]" padding="px-6 pt-8 pb-6" {...zEntrance(1)}>
+          {children}
+        </ZCard>
+      </div>
+    </main>
+  )
+}
+
+/** A drag inside the field itself moves its cursor, and keeps the keyboard. */
+function hideKeyboard({ target }: TouchEvent) {
+  const focused = document.activeElement
+  if (focused instanceof HTMLInputElement && focused !== target) focused.blur()
+}
