@@ -1,5 +1,75 @@
-import { PlaceholderPage } from '~/design_system/placeholder_page'
+import { errorMessage } from '~/core/network/api_error'
+import { showZConfirm } from '~/design_system/overlays/z_confirm'
+import { leaveFormPage } from '~/design_system/z_back_button'
+import { ZButton } from '~/design_system/z_button'
+import { ZCard } from '~/design_system/z_card'
+import { ZFormBottomBar, ZFormContent, ZFormPageScaffold } from '~/design_system/z_form_page_scaffold'
+import { usePage } from '~/platform/navigation/page'
+import IconEditOff from '~icons/ic/round-edit-off'
+import IconError from '~icons/ic/round-error-outline'
+import { PasswordCard } from './password_card'
+import { SessionsCard } from './sessions_card'
+import { useAccountSecurity } from './use_account_security'
 
 export function AccountSecurityScreen() {
-  return <PlaceholderPage title="امنیت حساب" fallback="/more" />
+  const page = usePage()
+  const security = useAccountSecurity()
+  const { work, isBusy, reason, statusError } = security
+  const hasInput = Object.values(security.texts).some(text => text !== '')
+  const label = security.hasPassword ? 'تغییر رمز عبور' : 'ساخت رمز عبور'
+
+  async function leave() {
+    if (isBusy) return
+    const mayLeave =
+      !hasInput ||
+      (await showZConfirm(page.nav, {
+        icon: IconEditOff,
+        title: 'تغییرات ذخیره نشده',
+        body: 'اگر خارج شوید، رمزی که نوشته‌اید پاک می‌شود.',
+        confirmLabel: 'خروج بدون ذخیره',
+        cancelLabel: 'ادامهٔ ویرایش',
+        destructive: true,
+      }))
+    if (mayLeave) leaveFormPage(page)
+  }
+
+  return (
+    <ZFormPageScaffold
+      title="امنیت حساب"
+      onBack={leave}
+      dirty={hasInput || isBusy}
+      onRefresh={security.refresh}
+      bottomBar={
+        <ZFormBottomBar>
+          {reason && <p className="text-center text-body-small">{reason}</p>}
+          <ZButton
+            size="lg"
+            expand
+            label={work === 'saving' ? 'در حال ذخیره…' : label}
+            loading={work === 'saving'}
+            onPressed={reason || work === 'loggingOut' ? null : security.save}
+          />
+        </ZFormBottomBar>
+      }
+    >
+      <ZFormContent className="flex flex-col gap-3">
+        <p className="text-muted-foreground">با ساخت رمز عبور، ورودهای بعدی بدون مصرف پیامک انجام می‌شود.</p>
+        {statusError !== undefined && <LoadError error={statusError} onRetry={security.refresh} />}
+        <PasswordCard label={label} security={security} />
+        <SessionsCard security={security} />
+      </ZFormContent>
+    </ZFormPageScaffold>
+  )
+}
+
+function LoadError({ error, onRetry }: { error: unknown; onRetry: () => void }) {
+  return (
+    <ZCard borderColor="border-destructive">
+      <p role="alert" className="flex gap-2 text-destructive">
+        <IconError className="h-lh" />
+        {`دریافت وضعیت رمز عبور ناموفق بود: ${errorMessage(error)}`}
+      </p>
+      <ZButton label="تلاش دوباره" variant="outline" size="lg" expand onPressed={onRetry} className="mt-3" />
+    </ZCard>
+  )
 }

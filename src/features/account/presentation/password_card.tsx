@@ -1,0 +1,69 @@
+import { ZCard } from '~/design_system/z_card'
+import { ZForm } from '~/design_system/z_form'
+import { ZSkeleton } from '~/design_system/z_skeleton'
+import { ZTextField } from '~/design_system/z_text_field'
+import { validateNewPassword, validateRepetition } from '~/features/auth/exports'
+import IconInfo from '~icons/ic/outline-info'
+import IconLock from '~icons/ic/outline-lock'
+import type { AccountSecurity } from './use_account_security'
+
+export function PasswordCard({ label, security }: { label: string; security: AccountSecurity }) {
+  const { hasPassword, isStatusLoading, isBusy, errors, type } = security
+  const { current, password, repetition } = security.texts
+  const isEditable = hasPassword !== null && !isBusy
+  return (
+    <ZSkeleton enabled={isStatusLoading}>
+      <ZCard>
+        <ZForm className="flex flex-col gap-4">
+          <h2 className="flex items-center gap-2 text-title-medium">
+            <IconLock className="text-primary" />
+            {label}
+          </h2>
+          {isStatusLoading && <p>در حال دریافت وضعیت رمز عبور…</p>}
+          {hasPassword === false && (
+            <p className="flex gap-2 rounded-md bg-accent p-3 text-accent-foreground">
+              <IconInfo className="h-lh" />
+              هنوز رمزی ندارید. چون با کد پیامکی وارد شده‌اید، می‌توانید همین‌جا اولین رمز را بسازید.
+            </p>
+          )}
+          {hasPassword && (
+            <ZTextField
+              label="رمز عبور فعلی"
+              kind="password"
+              value={current}
+              onChanged={text => type({ current: text })}
+              fieldName="current_password"
+              serverErrors={errors}
+              autofillHints="current-password"
+              textInputAction="next"
+              enabled={isEditable}
+            />
+          )}
+          <ZTextField
+            label="رمز عبور جدید"
+            kind="password"
+            value={password}
+            onChanged={text => type({ password: text })}
+            errorText={password && validateNewPassword(password, password)}
+            supportingText="۸ تا ۷۲ نویسهٔ انگلیسی، بدون فاصله"
+            fieldName="new_password"
+            serverErrors={errors}
+            autofillHints="new-password"
+            textInputAction="next"
+            enabled={isEditable}
+          />
+          <ZTextField
+            label="تکرار رمز عبور جدید"
+            kind="password"
+            value={repetition}
+            onChanged={text => type({ repetition: text })}
+            errorText={repetition && validateRepetition(password, repetition)}
+            autofillHints="new-password"
+            onSubmitted={security.save}
+            enabled={isEditable}
+          />
+        </ZForm>
+      </ZCard>
+    </ZSkeleton>
+  )
+}
