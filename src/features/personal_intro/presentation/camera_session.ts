@@ -1,0 +1,77 @@
+import { errorMessage } from '~/core/network/api_error'
+import { CameraError } from '~/platform/camera'
+import { lifecycle } from '~/platform/lifecycle'
+import type { IntroCamera } from '../data/intro_camera'
+import type { IntroState } from './intro_state'
+
+const PERMISSION_MESSAGE =
+  'دسترسی به دوربین جلو و میکروفن لازم است. مجوزها را در تنظیمات برنامه بررسی کنید و دوباره تلاش کنید.'
+
+/** Opens and closes the camera, one at a time: a new one waits until the last one has closed. */
+export class CameraSession {
+  readonly #createCamera: () => IntroCamera
+  readonly #report: (change: Partial<IntroState>) => void
+  #camera: IntroCamera | null = null
+  #generation = 0
+  #initializing: { done: Promise<void>; canRecover: boolean } | null = null
+  #releasing: Promise<unknown> = Promise.resolve()
+  #needsRecovery = false
+
+  constructor(createCamera: () => IntroCamera, report: (change: Partial<IntroState>) => void) {
+    this.#createCamera = createCamera
+    this.#report = report
+  }
+
+  /** For an operation that waits: its result counts only while the camera has not been released since this call. */
+  watch(): () => boolean {
+    const generation = this.#generation
+    return () => generation === this.#generation
+  }
+
+  async initialize({ canRecover = true } = {}): Promise<void> {
+    if (this.#initializing) return
+    const done = this.#open(this.watch()).finally(() => {
+      this.#initializing = null
+    })
+    this.#initializing = { done, canRecover }
+    await done
+  }
+
+  /** `isInterrupted`: the app has left the foreground, as it may for the system's question about the permission. */
+  release({ isInterrupted = false } = {}): void {
+    this.#needsRecovery = isInterrupted && (this.#needsRecovery || Boolean(this.#initializing?.canRecover))
+    this.#generation++
+    this.#releasing = Promise.allSettled([this.#releasing, this.#camera?.dispose()])
+    this.#camera = null
+  }
+
+  /** Opens the camera once more when its opening was interrupted. A second interruption is left at that. */
+  async recoverAfterPermission(): Promise<void> {
+    if (!this.#needsRecovery) return
+    await this.#initializing?.done
+    await this.#releasing
+    if (!this.#needsRecovery || lifecycle.state !== 'resumed') return
+    this.#needsRecovery = false
+    await this.initialize({ canRecover: false })
+  }
+
+  async #open(isCurrent: () => boolean): Promise<void> {
+    await this.#releasing
+    if (!isCurrent() || lifecycle.state !== 'resumed') return
+    this.#report({ isCameraBusy: true, error: null })
+    const camera = this.#createCamera()
+    this.#camera = camera
+    try {
+      await camera.initialize()
+      if (isCurrent()) this.#report({ camera, isCameraBusy: false })
+    } catch (error) {
+      await Promise.allSettled([camera.dispose()])
+      if (!isCurrent()) return
+      this.#camera = null
+      this.#report({
+        isCameraBusy: false,
+        error: error instanceof CameraError ? PERMISSION_MESSAGE : errorMessage(error),
+      })
+    }
+  }
+}

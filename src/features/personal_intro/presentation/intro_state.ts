@@ -1,0 +1,27 @@
+import type { IntroCamera } from '../data/intro_camera'
+
+export interface IntroState {
+  readonly script: string
+  /** Null until it is open. */
+  readonly camera: IntroCamera | null
+  /** It is opening, or a recording is beginning or ending. */
+  readonly isCameraBusy: boolean
+  readonly isRecording: boolean
+  readonly isPrompterRunning: boolean
+  readonly elapsedSeconds: number
+  readonly recordedPath: string | null
+  /** Null unless the take is being uploaded. */
+  readonly uploadProgress: number | null
+  readonly error: string | null
+}
+
+export const WITHOUT_CAMERA = { camera: null, isCameraBusy: false, isRecording: false, isPrompterRunning: false }
+
+export const START: IntroState = {
+  ...WITHOUT_CAMERA,
+  script: '',
+  elapsedSeconds: 0,
+  recordedPath: null,
+  uploadProgress: null,
+  error: null,
+}
