@@ -1,0 +1,29 @@
+import { expect, onTestFinished, test } from 'vitest'
+import { camera } from './camera'
+import { prepareMp4Recorder } from './mp4_recorder'
+import { videos } from './videos'
+
+declare const MediaStreamTrackGenerator: new (init: {
+  kind: 'video'
+}) => MediaStreamVideoTrack & { writable: WritableStream<VideoFrame> }
+
+test('a take that is ended late stays within its limit, and frames that lie on their side come out upright', async () => {
+  const device = (await camera.openFront()) as MediaStream
+  onTestFinished(() => camera.close(device))
+  const picture = new MediaStreamTrackGenerator({ kind: 'video' })
+  const recorder = await prepareMp4Recorder(new MediaStream([picture, ...device.getAudioTracks()]))
+  const recording = await recorder.start(1)
+
+  const canvas = new OffscreenCanvas(320, 180)
+  canvas.getContext('2d')?.fillRect(0, 0, 160, 180)
+  const writer = picture.writable.getWriter()
+  for (let index = 0; index < 40; index++) {
+    await writer.write(new VideoFrame(canvas, { timestamp: index * 50_000, rotation: 90 } as VideoFrameInit))
+    await new Promise(resolve => setTimeout(resolve, 50))
+  }
+  const take = await recording.finish()
+
+  expect(await videos.durationMs(take)).toBeLessThan(1200)
+  const video = Object.assign(document.createElement('video'), { src: URL.createObjectURL(take) })
+  await expect.poll(() => [video.videoWidth, video.videoHeight]).toEqual([180, 320])
+}, 120_000)
