@@ -11,6 +11,8 @@ import { useProvider } from '~/platform/providers/react'
 import { useIsLargeText } from './text_room'
 
 const NAMELESS = 'مشاور زولِوان'
+/** Never read: it only gives the skeleton its second line. */
+const SKELETON_DETAILS = 'مشاور خرید و فروش ملک'
 
 export function ProfileHeader() {
   const env = useProvider(appEnvProvider)
@@ -20,7 +22,8 @@ export function ProfileHeader() {
 
   const profile = error === undefined ? value : null
   const name = profile?.fullName ?? NAMELESS
-  const details = [profile?.headline, profile?.city].filter(Boolean).join(' · ')
+  const details =
+    isLoading && !profile ? SKELETON_DETAILS : [profile?.headline, profile?.city].filter(Boolean).join(' · ')
   const badge = planName && <ZBadge label={planName} tone="brand" className={isLargeText ? 'mt-1.5' : 'max-w-1/3!'} />
 
   return (
