@@ -95,7 +95,9 @@ function Recorder({ label, onText, enabled = true, modelPath }: SttVoiceInputPro
           </span>
         )}
         <ZButton wrap className="flex-1" {...button} />
-        {phase === 'recording' && <ZTextButton label="لغو" onPressed={() => note.cancel()} />}
+        {phase === 'recording' && (
+          <ZTextButton label="لغو" className="min-h-12 min-w-12" onPressed={() => note.cancel()} />
+        )}
       </div>
       <p aria-live="polite" className={cx('mt-1 text-body-small', error && 'text-destructive')}>
         {error ?? hint}

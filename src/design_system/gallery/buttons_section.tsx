@@ -38,6 +38,7 @@ export function Section() {
         />
       </div>
       <ZButton label="برچسبی بسیار بلند که در یک سطر از صفحهٔ گوشی جا نمی‌شود" icon={IconAdd} expand onPressed={toggle} />
+      <ZButton label="برچسبی بسیار بلند که در یک سطر از صفحهٔ گوشی جا نمی‌شود" wrap expand onPressed={toggle} />
       <div className={ROW}>
         <ZTextButton label="ارسال دوبارهٔ کد" onPressed={toggle} />
         <ZTextButton label="ورود با رمز" muted onPressed={toggle} />
