@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { ZSkeleton } from '~/design_system/z_skeleton'
+import { cx } from '~/design_system/cx'
 import IconBroken from '~icons/ic/outline-broken-image'
 
 /** A photo cropped to the height of `className`: a skeleton while it loads, a broken picture when it does not. */
@@ -8,13 +8,14 @@ export function ListingPicture({ url, className }: { url: string; className: str
   const isLoading = ended?.url !== url
   if (!isLoading && ended.isBroken) {
     return (
-      <div data-testid="broken-picture" className={`grid place-items-center bg-muted ${className}`}>
+      <div data-testid="broken-picture" className={cx('grid place-items-center bg-muted', className)}>
         <IconBroken className="size-8 text-muted-foreground" />
       </div>
     )
   }
+  // The shimmer without `ZSkeleton`, which would lay the page out once more for each picture to measure it.
   return (
-    <ZSkeleton enabled={isLoading}>
+    <div aria-busy={isLoading} className={cx(isLoading ? 'z-skeleton-bones' : 'bg-muted', className)}>
       <img
         src={url}
         alt=""
@@ -22,8 +23,8 @@ export function ListingPicture({ url, className }: { url: string; className: str
         draggable={false}
         onLoad={() => setEnded({ url, isBroken: false })}
         onError={() => setEnded({ url, isBroken: true })}
-        className={`w-full object-cover ${className}`}
+        className={cx('size-full object-cover transition-opacity duration-fade', isLoading && 'opacity-0')}
       />
-    </ZSkeleton>
+    </div>
   )
 }

@@ -80,7 +80,7 @@ export class ListingsController {
 
   /** Another status, sort, filter or page. All but a page begin at the first page. */
   show(changes: Partial<ListingSearch>): Promise<void> {
-    this.#set({ page: 1, ...changes })
+    this.#set({ page: 1, ...changes, items: [] })
     return this.load()
   }
 
