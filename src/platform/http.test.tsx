@@ -47,3 +47,12 @@ test('the worker decodes JSON, and calls a malformed text a syntax error', async
   expect(await parseJsonInWorker('{"a":["ب"]}')).toEqual({ a: ['ب'] })
   await expect(parseJsonInWorker('{"a":')).rejects.toThrow(SyntaxError)
 })
+
+test('a reply without content can be read', async () => {
+  const login = { identifier: '09121234567', password: 'demo1234' }
+  const { data: tokens } = await (await send('/auth/password/login', { body: JSON.stringify(login) })).json()
+  const headers = { Authorization: `Bearer ${tokens.access_token}` }
+  const { data: draft } = await (await send('/listing-drafts', { headers, body: '{"form":{}}' })).json()
+  const reply = await send(`/listing-drafts/${draft.id}`, { method: 'DELETE', headers })
+  expect([reply.status, await reply.text()]).toEqual([204, ''])
+})

@@ -51,8 +51,9 @@ async function byFetch(request: HttpRequest, keepalive: boolean): Promise<Respon
     CONNECT_MS + receiveTimeoutMs,
     fetch(url, { method, headers, body: body ?? null, keepalive, signal: stop }),
   )
-  const reader = reply.body?.getReader()
-  if (!reader || !canHaveBody(reply.status)) return reply
+  // Chrome gives a 204 an empty body, which nobody could read any more once it had a reader.
+  if (!reply.body || !canHaveBody(reply.status)) return reply
+  const reader = reply.body.getReader()
   const stream = new ReadableStream<Uint8Array>({
     async pull(controller) {
       const { done, value } = await within(receiveTimeoutMs, reader.read())
