@@ -1,3 +1,4 @@
+import { PHOTO_TYPES, validateMediaUpload } from '~/core/media/media_rules'
 import type { ListingMedia } from '../data/listing_models'
 
 const MOST_PHOTOS = 15
@@ -7,4 +8,9 @@ export function listingMediaCountError(media: readonly ListingMedia[]): string |
   const count = (kind: string) => media.filter(item => item.kind === kind).length
   const isTooMany = count('image') > MOST_PHOTOS || count('video') > MOST_VIDEOS
   return isTooMany ? 'حداکثر ۱۵ عکس و ۲ ویدیو می‌توانید اضافه کنید.' : null
+}
+
+export function validateListingUpload(mime: string, sizeBytes: number): string | null {
+  const isAccepted = PHOTO_TYPES.includes(mime) || mime === 'video/mp4'
+  return isAccepted ? validateMediaUpload(mime, sizeBytes) : 'عکس یا ویدیوی MP4 انتخاب کنید.'
 }

@@ -1,5 +1,6 @@
-import { PlaceholderPage } from '~/design_system/placeholder_page'
+import { usePage } from '~/platform/navigation/page'
+import { ListingEditor } from './editor/listing_editor'
 
 export function ListingDraftScreen() {
-  return <PlaceholderPage title="پیش‌نویس فایل" fallback="/more" />
+  return <ListingEditor draftId={usePage().params.id} />
 }

@@ -1,5 +1,6 @@
-import { PlaceholderPage } from '~/design_system/placeholder_page'
+import { usePage } from '~/platform/navigation/page'
+import { ListingEditor } from './editor/listing_editor'
 
 export function ListingEditScreen() {
-  return <PlaceholderPage title="ویرایش فایل" fallback="/more" />
+  return <ListingEditor listingId={usePage().params.id} />
 }

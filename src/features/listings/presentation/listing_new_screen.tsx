@@ -1,5 +1,6 @@
-import { PlaceholderPage } from '~/design_system/placeholder_page'
+import { usePage } from '~/platform/navigation/page'
+import { ListingEditor } from './editor/listing_editor'
 
 export function ListingNewScreen() {
-  return <PlaceholderPage title="فایل جدید" fallback="/more" />
+  return <ListingEditor filingId={usePage().query.get('filingId') ?? undefined} />
 }

@@ -1,0 +1,90 @@
+import { useEffect, useRef } from 'react'
+import { errorMessage } from '~/core/network/api_error'
+import { toPersianDigits } from '~/core/utils/number'
+import { scrollToMiddle } from '~/design_system/sideways_scroll'
+import { ZChip } from '~/design_system/z_chip'
+import { ZErrorState } from '~/design_system/z_error_state'
+import { ZListTile } from '~/design_system/z_list_tile'
+import { ZProgressBar } from '~/design_system/z_progress_bar'
+import { ZSkeleton } from '~/design_system/z_skeleton'
+import { ZTextButton } from '~/design_system/z_text_button'
+import { QualityWarnings } from './quality_warnings'
+import { fieldStep, STEP_LABELS } from './state/editor_steps'
+import { DetailsStep } from './steps/details_step'
+import { LocationStep } from './steps/location_step'
+import { MediaStep } from './steps/media_step'
+import { PriceStep } from './steps/price_step'
+import { useEditor, useEditorValue } from './use_editor'
+
+const STEPS = [DetailsStep, PriceStep, LocationStep, MediaStep]
+
+export function EditorBody() {
+  const editor = useEditor()
+  const { isLoading, loadError, step, lockText } = useEditorValue(({ state, lockText }) => ({
+    isLoading: state.phase === 'loading',
+    loadError: state.loadError,
+    step: state.step,
+    lockText,
+  }))
+  if (isLoading) return <EditorSkeleton />
+  if (loadError) return <ZErrorState error={loadError} onRetry={editor.load} className="m-5" />
+  const Step = STEPS[step] ?? DetailsStep
+  return (
+    <div className="grid grid-cols-1 gap-4 p-5">
+      {lockText && <p>{lockText}</p>}
+      {editor.source.filingId !== undefined && <p>اطلاعات فایلینگ وارد شد؛ پیش از ثبت آن را بررسی کنید.</p>}
+      <StepChooser step={step} />
+      <Failures />
+      <Step />
+      <QualityWarnings />
+    </div>
+  )
+}
+
+function EditorSkeleton() {
+  return (
+    <ZSkeleton className="m-5">
+      {['عنوان و مشخصات فایل', 'تصاویر ملک', 'موقعیت ملک'].map(title => (
+        <ZListTile key={title} title={title} />
+      ))}
+    </ZSkeleton>
+  )
+}
+
+function StepChooser({ step }: { step: number }) {
+  const editor = useEditor()
+  const strip = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    const chip = strip.current?.children[step]
+    if (strip.current && chip) return scrollToMiddle(strip.current, chip)
+  }, [step])
+  return (
+    <div>
+      <ZProgressBar value={(step + 1) / STEPS.length} semanticLabel={`مرحله ${toPersianDigits(step + 1)} از ۴`} />
+      <div ref={strip} className="-mx-5 mt-1.5 -mb-0.5 flex gap-2 overflow-x-auto px-5 [scrollbar-width:none]">
+        {STEP_LABELS.map((label, index) => (
+          <ZChip key={label} label={label} selected={index === step} onSelected={() => editor.showStep(index)} />
+        ))}
+      </div>
+    </div>
+  )
+}
+
+function Failures() {
+  const editor = useEditor()
+  const actionError = useEditorValue(({ state }) => state.actionError)
+  const errors = useEditorValue(({ state }) => Object.entries(state.errors))
+  if (!actionError && errors.length === 0) return null
+  return (
+    <div className="grid grid-cols-1 gap-1">
+      {actionError !== null && (
+        <p role="alert" className="text-destructive">
+          {errorMessage(actionError)}
+        </p>
+      )}
+      {errors.map(([key, message]) => (
+        <ZTextButton key={key} label={message} onPressed={() => editor.showStep(fieldStep(key))} />
+      ))}
+    </div>
+  )
+}

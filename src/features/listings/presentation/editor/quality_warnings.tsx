@@ -1,0 +1,57 @@
+import { toPersianDigits } from '~/core/utils/number'
+import { ZCard } from '~/design_system/z_card'
+import { ZTextButton } from '~/design_system/z_text_button'
+import { useNavigator } from '~/platform/navigation/page'
+import IconWarning from '~icons/ic/round-warning-amber'
+import { localizedListingNumber } from '../../domain/listing_number'
+import { assessSimilarListings } from '../../domain/listing_quality'
+import { listingDeal } from '../../domain/listing_vocabulary'
+import { Callout } from '../callout'
+import type { EditorController } from './state/editor_controller'
+import { locationId } from './state/editor_locations'
+import { useEditorValue } from './use_editor'
+
+const MOST_LINKS = 5
+
+export function QualityWarnings() {
+  const nav = useNavigator()
+  const { duplicates, hasOddPrice } = useEditorValue(warningsOf)
+  return (
+    <>
+      {duplicates.length > 0 && (
+        <ZCard className="grid grid-cols-1 gap-1 shadow-thumb">
+          <p>{`${toPersianDigits(duplicates.length)} فایل با همین کد رهگیری وجود دارد؛ پیش از ثبت بررسی کنید.`}</p>
+          {duplicates.slice(0, MOST_LINKS).map(({ id, title }) => (
+            <ZTextButton
+              key={id}
+              label={title}
+              onPressed={() => nav.push(`/listings/${encodeURIComponent(id)}/edit`)}
+            />
+          ))}
+        </ZCard>
+      )}
+      {hasOddPrice && (
+        <Callout
+          tone="warning"
+          icon={IconWarning}
+          text="قیمت هر متر با فایل‌های مشابه تفاوت زیادی دارد؛ مبلغ را بررسی کنید."
+        />
+      )}
+    </>
+  )
+}
+
+function warningsOf({ form, listingId, similar }: EditorController) {
+  const { tracking_code: trackingCode, neighborhood, category, price, area } = form.fields
+  const probe = {
+    id: listingId ?? '',
+    trackingCode,
+    neighborhood,
+    category,
+    cityId: locationId(form, 'city_id'),
+    price: localizedListingNumber(price),
+    area: localizedListingNumber(area),
+  }
+  const { duplicates, priceOutlier } = assessSimilarListings(probe, similar.found)
+  return { duplicates, hasOddPrice: priceOutlier && listingDeal(category) !== 'rent' }
+}

@@ -1,0 +1,109 @@
+import { type MediaKind, mimeFromPath } from '~/core/media/media_rules'
+import { AppException } from '~/core/network/api_error'
+import { files } from '~/platform/files'
+import type { ListingMediaService } from '../../../data/listing_media_service'
+import type { ListingMedia } from '../../../data/listing_models'
+import type { ListingForm } from '../../../domain/listing_form'
+import { listingMediaCountError } from '../../../domain/media_upload'
+
+export type PickSource = 'camera' | 'gallery' | 'video'
+
+interface MediaOwner {
+  readonly form: ListingForm
+  readonly isOpen: boolean
+  readonly canAct: boolean
+  replace(form: ListingForm): void
+}
+
+/** The form's photos and videos: picks and uploads one at a time, moves and removes. */
+export class EditorMedia {
+  /** From 0 to 1 while an upload runs. */
+  progress: number | null = null
+  /** Of the last pick or upload. */
+  error: unknown = null
+  /** The last picked file, until it is uploaded. */
+  retryPath: string | null = null
+  readonly #service: ListingMediaService
+  readonly #editor: MediaOwner
+  readonly #onChanged: () => void
+  #running: AbortController | undefined
+
+  constructor(service: ListingMediaService, editor: MediaOwner, onChanged: () => void) {
+    this.#service = service
+    this.#editor = editor
+    this.#onChanged = onChanged
+  }
+
+  get isUploading(): boolean {
+    return this.progress !== null
+  }
+
+  /** Call it in the tap: the browser opens no picker later. */
+  async pick(source: PickSource): Promise<void> {
+    if (!this.#editor.canAct) return
+    try {
+      const kind: MediaKind = source === 'video' ? 'video' : 'image'
+      const refusal = listingMediaCountError([...this.#items, { kind, url: '' }])
+      if (refusal) throw new AppException(refusal)
+      const path = await (source === 'video' ? this.#service.pickVideo() : this.#service.pick(source === 'camera'))
+      if (path === null) return
+      if (!this.#editor.isOpen || !this.#editor.canAct) return files.free(path)
+      this.#keep(path)
+      await this.upload()
+    } catch (error) {
+      this.error = error
+      this.#onChanged()
+    }
+  }
+
+  /** Sends the file that was picked last. */
+  readonly upload = async (): Promise<void> => {
+    const path = this.retryPath
+    if (path === null || !this.#editor.canAct) return
+    this.#running = new AbortController()
+    this.error = null
+    this.#report(0)
+    try {
+      const url = await this.#service.upload(path, fraction => this.#report(fraction), this.#running.signal)
+      this.#put([...this.#items, { kind: mimeFromPath(path).startsWith('video/') ? 'video' : 'image', url }])
+      this.#keep(null)
+    } catch (error) {
+      this.error = error
+    }
+    this.#report(null)
+  }
+
+  move(from: number, to: number): void {
+    const items = [...this.#items]
+    items.splice(to, 0, ...items.splice(from, 1))
+    this.#put(items)
+  }
+
+  remove(index: number): void {
+    this.#put(this.#items.toSpliced(index, 1))
+  }
+
+  /** Gives up the upload and the picked file. */
+  cancel(): void {
+    this.#running?.abort()
+    this.#keep(null)
+  }
+
+  get #items(): readonly ListingMedia[] {
+    return this.#editor.form.media
+  }
+
+  #put(items: readonly ListingMedia[]): void {
+    this.#editor.replace(this.#editor.form.withMedia(items))
+  }
+
+  #keep(path: string | null): void {
+    if (this.retryPath !== null) files.free(this.retryPath)
+    this.retryPath = path
+  }
+
+  #report(progress: number | null): void {
+    this.progress = progress
+    this.#onChanged()
+  }
+}

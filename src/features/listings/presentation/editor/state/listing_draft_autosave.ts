@@ -1,0 +1,79 @@
+import type { ListingDraft } from '../../../data/listing_models'
+import type { ListingForm } from '../../../domain/listing_form'
+
+const DELAY_MS = 900
+
+type SaveDraft = (form: ListingForm, draftId: string | null) => Promise<Pick<ListingDraft, 'id'>>
+
+/** Keeps the newest form as a draft on the server. Saves never overlap, and a failed one is not repeated unasked. */
+export class ListingDraftAutosave {
+  draftId: string | null
+  /** The newest form that no save has taken. */
+  pending: ListingForm | null = null
+  /** Of the last run; null again when the next one starts. */
+  error: unknown = null
+  readonly #save: SaveDraft
+  readonly #onChanged: () => void
+  #timer: ReturnType<typeof setTimeout> | undefined
+  #inFlight: Promise<void> | null = null
+  #isDisposed = false
+
+  constructor(save: SaveDraft, onChanged: () => void, draftId: string | null) {
+    this.#save = save
+    this.#onChanged = onChanged
+    this.draftId = draftId
+  }
+
+  get saving(): boolean {
+    return this.#inFlight !== null
+  }
+
+  schedule(form: ListingForm): void {
+    if (this.#isDisposed) return
+    this.pending = form
+    clearTimeout(this.#timer)
+    this.#timer = setTimeout(() => this.flushQuietly(), DELAY_MS)
+    this.#onChanged()
+  }
+
+  /** Ends when all that is pending has been saved, or fails as the save did. */
+  async flush(): Promise<void> {
+    clearTimeout(this.#timer)
+    while (this.#inFlight || (this.pending && !this.#isDisposed)) await (this.#inFlight ?? this.#startRun())
+  }
+
+  /** For callers that have nobody to tell: a failure stands in `error` alone. */
+  flushQuietly(): Promise<void> {
+    return this.flush().catch(() => {})
+  }
+
+  /** A save under way ends, but no other follows. */
+  dispose(): void {
+    this.#isDisposed = true
+    clearTimeout(this.#timer)
+  }
+
+  #startRun(): Promise<void> {
+    this.error = null
+    this.#inFlight = this.#savePending().finally(() => {
+      this.#inFlight = null
+      if (!this.#isDisposed) this.#onChanged()
+    })
+    this.#onChanged()
+    return this.#inFlight
+  }
+
+  async #savePending(): Promise<void> {
+    while (this.pending && !this.#isDisposed) {
+      const form = this.pending
+      this.pending = null
+      try {
+        this.draftId = (await this.#save(form, this.draftId)).id
+      } catch (error) {
+        this.pending ??= form
+        this.error = error
+        throw error
+      }
+    }
+  }
+}

@@ -1,0 +1,33 @@
+import { ZSelect } from '~/design_system/z_select'
+import { ZTextField, type ZTextFieldProps } from '~/design_system/z_text_field'
+import type { ListingField } from '../../../domain/listing_form'
+import type { Vocabulary } from '../../../domain/listing_vocabulary'
+import { useEditor, useEditorValue } from '../use_editor'
+
+/** What ties a control to one field of the form. */
+export function useField(field: ListingField) {
+  const editor = useEditor()
+  const shown = useEditorValue(({ form, state, isEditable }) => ({
+    value: form.value(field),
+    errorText: state.errors[field],
+    enabled: isEditable,
+  }))
+  return { ...shown, onChanged: (text: string) => editor.change(field, text), testId: `field-${field}` }
+}
+
+interface FieldProps {
+  field: ListingField
+  label: string
+}
+
+export function TextField({
+  field,
+  ...props
+}: FieldProps & Pick<ZTextFieldProps, 'kind' | 'supportingText' | 'textInputAction'>) {
+  return <ZTextField textInputAction="next" {...useField(field)} {...props} />
+}
+
+export function SelectField({ field, label, options }: FieldProps & { options: Vocabulary | undefined }) {
+  const choices = Array.from(options ?? [], ([value, label]) => ({ value, label }))
+  return <ZSelect {...useField(field)} label={label} options={choices} />
+}

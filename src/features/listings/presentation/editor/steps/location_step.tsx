@@ -1,0 +1,102 @@
+import { memo } from 'react'
+import { showZBareSheet } from '~/design_system/overlays/z_sheet'
+import { ZChip } from '~/design_system/z_chip'
+import { ZErrorState } from '~/design_system/z_error_state'
+import { ZListTile } from '~/design_system/z_list_tile'
+import { ZPickerField } from '~/design_system/z_picker_field'
+import { ZSkeleton } from '~/design_system/z_skeleton'
+import IconArrow from '~icons/ic/round-keyboard-arrow-down'
+import { vocabulary } from '../../../domain/listing_vocabulary'
+import { locationMatches } from '../../../domain/location_order'
+import { useListingModal } from '../../listing_modal'
+import { locationId } from '../state/editor_locations'
+import { useEditor, useEditorValue } from '../use_editor'
+import { SelectField, TextField, useField } from './editor_fields'
+import { OptionPicker } from './option_picker'
+
+const ADDRESS_DISPLAYS = vocabulary({ approximate: 'محدوده (عمومی)', exact: 'آدرس دقیق' })
+
+const PICKERS = {
+  provinces: { field: 'province_id', label: 'استان', loadingLabel: 'دریافت استان‌ها' },
+  cities: { field: 'city_id', label: 'شهر', loadingLabel: 'دریافت شهرها' },
+} as const
+
+export function LocationStep() {
+  const editor = useEditor()
+  const error = useEditorValue(({ locations }) => locations.error)
+  const hasProvince = useEditorValue(({ form }) => locationId(form, 'province_id') > 0)
+  return (
+    <>
+      {error !== null && (
+        <ZErrorState title="فهرست موقعیت دریافت نشد" error={error} onRetry={editor.locations.loadAll} />
+      )}
+      <LocationPicker level="provinces" canPick />
+      <LocationPicker level="cities" canPick={hasProvince} />
+      <TextField
+        field="neighborhood"
+        label="محله"
+        textInputAction="done"
+        supportingText="محله را انتخاب کنید یا نام آن را بنویسید."
+      />
+      <Neighborhoods />
+      <TextField field="address" label="آدرس" kind="multiline" />
+      <SelectField field="address_precision" label="نمایش آدرس" options={ADDRESS_DISPLAYS} />
+      <p className="text-body-small">آدرس و نحوه نمایش آن پیش از انتشار بررسی شود.</p>
+    </>
+  )
+}
+
+function LocationPicker({ level, canPick }: { level: keyof typeof PICKERS; canPick: boolean }) {
+  const { field, label, loadingLabel } = PICKERS[level]
+  const { value, enabled, onChanged, testId } = useField(field)
+  const { items, isLoading } = useEditorValue(({ locations }) => locations[level])
+  const listingModal = useListingModal()
+  const options = new Map(items.filter(({ id }) => id !== 0).map(({ id, name }) => [String(id), name]))
+
+  async function choose() {
+    const picked = await listingModal('listing-location', nav =>
+      showZBareSheet<string>(nav, close => (
+        <OptionPicker title={label} options={options} selected={value} onPicked={close} />
+      )),
+    )
+    if (picked !== undefined) onChanged(picked)
+  }
+  return (
+    <ZPickerField
+      label={isLoading ? loadingLabel : label}
+      value={options.get(value)}
+      trailing={IconArrow}
+      onTap={enabled && canPick && !isLoading ? choose : null}
+      testId={testId}
+    />
+  )
+}
+
+function Neighborhoods() {
+  const { items, isLoading } = useEditorValue(({ locations }) => locations.neighborhoods)
+  const { value: typed, enabled } = useField('neighborhood')
+  const offered = items.filter(({ name }) => locationMatches(name, typed))
+  if (isLoading) {
+    return (
+      <ZSkeleton>
+        <ZListTile title="نام محله‌ها" />
+      </ZSkeleton>
+    )
+  }
+  return (
+    <div className="-mt-2 flex flex-wrap gap-x-2 empty:hidden">
+      {offered.map(({ id, name }) => (
+        <NeighborhoodChip key={id} name={name} selected={name === typed} enabled={enabled} />
+      ))}
+    </div>
+  )
+}
+
+// A large city has hundreds, and each letter that is typed narrows them.
+const NeighborhoodChip = memo(function NeighborhoodChip(props: { name: string; selected: boolean; enabled: boolean }) {
+  const { name, selected, enabled } = props
+  const editor = useEditor()
+  return (
+    <ZChip label={name} selected={selected} onSelected={enabled ? () => editor.change('neighborhood', name) : null} />
+  )
+})

@@ -1,0 +1,103 @@
+import { appEnvProvider } from '~/core/config/app_env'
+import { mediaPreviewUrl } from '~/core/media/media_preview_url'
+import { toPersianDigits } from '~/core/utils/number'
+import { cx } from '~/design_system/cx'
+import { showZDialog } from '~/design_system/overlays/z_dialog'
+import { ZBadge } from '~/design_system/z_badge'
+import { ZCard } from '~/design_system/z_card'
+import type { ZIcon } from '~/design_system/z_icon'
+import { type ZAction, ZPressable } from '~/design_system/z_pressable'
+import { useProvider } from '~/platform/providers/react'
+import IconImage from '~icons/ic/outline-image'
+import IconVideo from '~icons/ic/outline-videocam'
+import IconDown from '~icons/ic/round-arrow-downward'
+import IconUp from '~icons/ic/round-arrow-upward'
+import IconDelete from '~icons/ic/round-delete-outline'
+import IconPlay from '~icons/ic/round-play-arrow'
+import IconStar from '~icons/ic/round-star'
+import type { ListingMedia } from '../../../data/listing_models'
+import { useListingModal } from '../../listing_modal'
+import { ListingPicture } from '../../listing_picture'
+import { ListingVideoPreview } from '../../listing_video_preview'
+import { useEditor } from '../use_editor'
+
+interface MediaCardProps {
+  items: readonly ListingMedia[]
+  item: ListingMedia
+  index: number
+  canChange: boolean
+}
+
+export function MediaCard({ items, item, index, canChange }: MediaCardProps) {
+  const { media } = useEditor()
+  const url = mediaPreviewUrl(item.url, useProvider(appEnvProvider).apiBaseUrl)
+  const isVideo = item.kind === 'video'
+  const isCover = index === items.findIndex(({ kind }) => kind === 'image')
+  const moveTo = (to: number) => (canChange && items[to] ? () => media.move(index, to) : null)
+  return (
+    <ZCard padding="p-0" testId="media-card">
+      {isVideo ? <VideoArea url={url} /> : <PhotoArea url={url} />}
+      <div className="flex items-center gap-2 p-3 ps-4">
+        {isCover ? (
+          <ZBadge label="تصویر اصلی" tone="brand" icon={IconStar} className="me-auto" />
+        ) : (
+          <ZBadge label={isVideo ? 'ویدیو' : `تصویر ${toPersianDigits(index + 1)}`} className="me-auto" />
+        )}
+        <PhotoAction icon={IconUp} label="بالاتر" onPressed={moveTo(index - 1)} />
+        <PhotoAction icon={IconDown} label="پایین‌تر" onPressed={moveTo(index + 1)} />
+        <PhotoAction
+          icon={IconDelete}
+          label="حذف رسانه"
+          destructive
+          onPressed={canChange ? () => media.remove(index) : null}
+        />
+      </div>
+    </ZCard>
+  )
+}
+
+function PhotoArea({ url }: { url: string | null }) {
+  if (url) return <ListingPicture url={url} className="h-45" />
+  return (
+    <div className="grid h-45 place-items-center bg-muted">
+      <IconImage className="size-8 text-muted-foreground" />
+    </div>
+  )
+}
+
+function VideoArea({ url }: { url: string | null }) {
+  const listingModal = useListingModal()
+  return (
+    <div className="grid h-45 place-items-center bg-surface-strong">
+      {url ? (
+        <ZPressable
+          onTap={() => listingModal('listing-video', nav => showZDialog(nav, () => <ListingVideoPreview url={url} />))}
+          semanticLabel="پخش ویدیو"
+          title="پخش ویدیو"
+          className="grid size-14 place-items-center rounded-full bg-black/40 text-gray-0"
+        >
+          <IconPlay className="size-8" />
+        </ZPressable>
+      ) : (
+        <IconVideo className="size-8 text-muted-foreground" />
+      )}
+    </div>
+  )
+}
+
+function PhotoAction(props: { icon: ZIcon; label: string; onPressed: ZAction; destructive?: boolean }) {
+  const { icon: Icon, label, onPressed, destructive } = props
+  return (
+    <ZPressable
+      onTap={onPressed}
+      semanticLabel={label}
+      title={label}
+      className={cx(
+        'grid size-10 shrink-0 place-items-center rounded-sm border disabled:opacity-40',
+        destructive ? 'border-destructive/35 bg-danger-50 text-destructive dark:bg-danger-500/12' : 'bg-card',
+      )}
+    >
+      <Icon />
+    </ZPressable>
+  )
+}

@@ -1,0 +1,18 @@
+import { createContext, useContext } from 'react'
+import { useSelection } from '~/platform/providers/react'
+import type { EditorController } from './state/editor_controller'
+
+export const EditorContext = createContext<EditorController | null>(null)
+
+/** For actions: it never draws its component again. */
+export function useEditor(): EditorController {
+  const editor = useContext(EditorContext)
+  if (!editor) throw new Error('This works only inside <ListingEditor>.')
+  return editor
+}
+
+/** Each part of the editor selects only what it shows, so that a keystroke draws its own field and little else. */
+export function useEditorValue<S>(select: (editor: EditorController) => S): S {
+  const editor = useEditor()
+  return useSelection(editor.subscribe, () => select(editor))
+}
