@@ -36,6 +36,7 @@ export function Section() {
         <ZChip label="فروش" selected={isOn} onSelected={setOn} />
         <ZChip label="اجاره" selected={!isOn} onSelected={() => setOn(!isOn)} />
         <ZChip label="محله" icon={IconPlace} selected={!isOn} onSelected={() => setOn(!isOn)} />
+        <ZChip label="قفل" locked selected={false} onSelected={setOn} />
         <ZChip label="غیرفعال" selected={false} onSelected={null} />
       </div>
       <div className={ROW}>
