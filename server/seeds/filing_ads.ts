@@ -90,7 +90,6 @@ function makeDetails(source: string, { name, meterPriceToman }: Neighborhood, ch
   const meterPrice = roundTo(meterPriceToman * (0.85 + chance.fraction() * 0.3), MILLION)
   const worth = meterPrice * areaM2
   const firstPhoto = chance.between(0, 999)
-  const has = (amenity: string) => `${amenity}: ${chance.fraction() < 0.8 ? 'دارد' : 'ندارد'}`
   return {
     transactionType: (isSale ? 'sale' : 'rent') as string,
     propertyType: 'apartment',
@@ -105,7 +104,7 @@ function makeDetails(source: string, { name, meterPriceToman }: Neighborhood, ch
     bedrooms: (areaM2 < 68 ? 1 : areaM2 < 118 ? 2 : 3) as number | null,
     constructionYear: persian(chance.between(1385, 1404)),
     buildingAge: '',
-    amenities: ['پارکینگ', 'آسانسور', 'انباری', 'بالکن'].map(has),
+    amenities: ['پارکینگ', 'آسانسور', 'انباری', 'بالکن'].filter(() => chance.fraction() < 0.8),
     description: SENTENCES.filter(() => chance.fraction() < 0.6).join('\n'),
     images: Array.from({ length: chance.oneOf([0, 1, 2, 3, 3, 4, 4, 5]) }, (_, n) =>
       photoLink(source, picturePath(firstPhoto + n)),

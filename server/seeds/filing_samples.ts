@@ -18,7 +18,7 @@ const PLAIN_DETAILS = {
   areaM2: 95,
   bedrooms: 2,
   constructionYear: '۱۳۹۸',
-  amenities: ['پارکینگ: دارد', 'آسانسور: دارد', 'انباری', 'بالکن: ندارد'],
+  amenities: ['پارکینگ', 'آسانسور', 'انباری'],
 }
 
 const SAMPLES: Sample[] = [
@@ -53,7 +53,13 @@ const SAMPLES: Sample[] = [
     id: 'mortgage',
     title: 'رهن کامل ۱۱۰ متر، تخلیه',
     transactionType: 'mortgage',
-    details: { ...NO_PRICES, deposit: 2_100_000_000, monthlyRent: 0, areaM2: 110 },
+    details: {
+      ...NO_PRICES,
+      deposit: 2_100_000_000,
+      monthlyRent: 0,
+      areaM2: 110,
+      amenities: ['پارکینگ: دارد', 'بالکن: ندارد'],
+    },
   },
   {
     id: 'pending',

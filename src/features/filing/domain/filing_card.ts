@@ -1,6 +1,6 @@
 import { tryParseIsoDate } from '~/core/utils/iso_date'
 import { faNumber, formatToman } from '~/core/utils/number'
-import { detailsOf, type FilingAd, type FilingDetails, type SellerVerdict } from '../data/filing_models'
+import { detailsOf, type FilingAd, type FilingDetails } from '../data/filing_models'
 
 const DAY_MS = 86_400_000
 
@@ -23,8 +23,6 @@ export function transactionLabel(transactionType: string): string {
   if (transactionType === 'sale') return 'فروش'
   return transactionType === 'rent' || transactionType === 'mortgage' ? 'رهن و اجاره' : 'نامشخص'
 }
-
-export const VERDICT_LABELS: Record<SellerVerdict, string> = { none: 'نامشخص', owner: 'مالک بود', agency: 'بنگاه بود' }
 
 /** At least one line, always in toman. */
 export function priceLines(ad: FilingAd): LabelledLine[] {

@@ -1,0 +1,1 @@
+export { billingTone } from './presentation/billing_tone'

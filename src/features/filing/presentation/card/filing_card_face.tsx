@@ -1,0 +1,113 @@
+import { cx } from '~/design_system/cx'
+import { ZBadge } from '~/design_system/z_badge'
+import type { ZIcon } from '~/design_system/z_icon'
+import { ZIconButton } from '~/design_system/z_icon_button'
+import { ZPressable } from '~/design_system/z_pressable'
+import { useNavigator } from '~/platform/navigation/page'
+import IconBed from '~icons/ic/outline-bed'
+import IconCalendar from '~icons/ic/outline-calendar-today'
+import IconNote from '~icons/ic/outline-sticky-note-2'
+import IconRuler from '~icons/ic/outline-straighten'
+import IconCall from '~icons/ic/round-call'
+import IconChecked from '~icons/ic/round-check-circle-outline'
+import IconMore from '~icons/ic/round-more-vert'
+import { detailsOf, type FilingAd, type FilingPersonalState, marksOf } from '../../data/filing_models'
+import { advisorFacts, type Fact } from '../../domain/filing_card'
+import { callablePhone } from '../../domain/filing_links'
+import { openAddToListings } from '../add_to_listings'
+import { showAdActionSheet } from '../sheets/ad_action_sheet'
+import { VERDICTS } from '../sheets/verdicts'
+import { useAdActions } from '../state/use_ad'
+import { MetaItem, PlaceAndAge, PriceBlock } from './ad_lines'
+import { AdPhotos } from './ad_photos'
+import { AddButton } from './add_button'
+import { ReviewButton } from './mark_buttons'
+import { OverlayPill } from './pills'
+
+const FACT_ICONS: Record<Fact['kind'], ZIcon> = {
+  area: IconRuler,
+  bedrooms: IconBed,
+  year: IconCalendar,
+  age: IconCalendar,
+}
+
+interface FilingCardFaceProps {
+  ad: FilingAd
+  neighborhoodLabel: string
+  onOpen?: () => void
+}
+
+/** One ad in the list. A tap opens it, a long press offers its actions. */
+export function FilingCardFace({ ad, neighborhoodLabel, onOpen }: FilingCardFaceProps) {
+  const nav = useNavigator()
+  const actions = useAdActions()
+  const marks = marksOf(ad)
+  const showActions = () => showAdActionSheet(nav, ad.id)
+  return (
+    // It does not shrink under the finger, for every scroll begins with a touch on a card.
+    <ZPressable
+      container
+      role="article"
+      semanticLabel={ad.title}
+      onTap={onOpen}
+      onLongPress={showActions}
+      haptic="none"
+      pressedScale={1}
+      className={cx('z-card rounded-lg bg-card', marks.favorite && 'border-warning-500/70 after:border-[1.5px]')}
+    >
+      <AdPhotos ad={ad} aspectRatio="aspect-8/5">
+        {marks.reviewed && <OverlayPill label="بررسی شده" icon={IconChecked} />}
+      </AdPhotos>
+      <div className="flex flex-col gap-2 px-4 pt-1 pb-3">
+        <div className="flex items-start">
+          <h2 className="mt-3 line-clamp-3 min-w-0 flex-1 text-title-medium">{ad.title}</h2>
+          <ZIconButton
+            icon={IconMore}
+            tooltip="اقدام‌های بیشتر"
+            onPressed={showActions}
+            iconClassName="size-6"
+            testId={`filing-card-more-${ad.id}`}
+            className="-me-3 -mb-2 text-muted-foreground"
+          />
+        </div>
+        <PriceBlock ad={ad} size="card" />
+        <div className="flex flex-wrap gap-x-3 gap-y-1">
+          {advisorFacts(detailsOf(ad)).map(({ kind, text }) => (
+            <MetaItem key={kind} icon={FACT_ICONS[kind]} text={text} />
+          ))}
+          <PlaceAndAge ad={ad} neighborhoodLabel={neighborhoodLabel} />
+        </div>
+        <OwnFindings {...marks} />
+      </div>
+      <hr className="mx-4" />
+      <div className="flex items-center py-2 ps-4 pe-1">
+        <AddButton onPressed={() => openAddToListings(nav, ad)} />
+        {callablePhone(ad.details) && (
+          <ZIconButton
+            icon={IconCall}
+            tooltip="تماس با آگهی‌دهنده"
+            onPressed={() => actions.call(ad)}
+            iconClassName="size-6"
+            className="text-primary"
+          />
+        )}
+        <ReviewButton ad={ad} />
+      </div>
+    </ZPressable>
+  )
+}
+
+function OwnFindings({ sellerVerdict, note }: FilingPersonalState) {
+  if (sellerVerdict === 'none' && !note) return null
+  return (
+    <div className="flex flex-wrap items-center gap-x-2 gap-y-1">
+      {sellerVerdict !== 'none' && <ZBadge {...VERDICTS[sellerVerdict]} />}
+      {note && (
+        <span className="flex min-w-0 items-center gap-1 text-body-small">
+          <IconNote className="size-3.75" />
+          <span className="max-w-[60vw] truncate">{note}</span>
+        </span>
+      )}
+    </div>
+  )
+}

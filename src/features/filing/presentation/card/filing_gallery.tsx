@@ -1,0 +1,96 @@
+import { type SyntheticEvent, type UIEvent, useState } from 'react'
+import { toPersianDigits } from '~/core/utils/number'
+import { cx } from '~/design_system/cx'
+import IconHome from '~icons/ic/outline-home'
+import { useCanLoadPhotos } from '../../demo/use_can_load_photos'
+
+interface FilingGalleryProps {
+  /** Links that have passed the image check. */
+  images: readonly string[]
+  title: string
+  /** A class, such as "aspect-4/3". */
+  aspectRatio: string
+}
+
+/** An ad's photos, turned with a finger. One that fails to load leaves the pages and the counter. */
+export function FilingGallery({ images, title, aspectRatio }: FilingGalleryProps) {
+  const [broken, setBroken] = useState<readonly string[]>([])
+  const [index, setIndex] = useState(0)
+  // Most cards are only scrolled past: the next photo is fetched once a finger is on this one.
+  const [lastFetched, setLastFetched] = useState(0)
+  const canLoad = useCanLoadPhotos()
+  const available = images.filter(link => !broken.includes(link))
+  if (available.length === 0) return <EmptyStrip />
+
+  const canTurn = available.length > 1
+  const fetchAfter = (page: number) => setLastFetched(last => Math.max(last, page + 1))
+  function followScroll({ currentTarget: pages }: UIEvent<HTMLElement>) {
+    // Right to left, the offset counts down from zero.
+    const page = Math.round(Math.abs(pages.scrollLeft) / pages.clientWidth)
+    setIndex(page)
+    fetchAfter(page)
+  }
+
+  return (
+    <div role="img" aria-label={`تصاویر ${title}`} className={cx('relative bg-muted', aspectRatio)}>
+      <div
+        data-keeps-drag={canTurn || undefined}
+        onPointerDown={canTurn ? () => fetchAfter(index) : undefined}
+        onScroll={followScroll}
+        className={cx(
+          'absolute inset-0 flex -outline-offset-2',
+          canTurn && 'snap-x snap-mandatory overflow-x-auto overscroll-x-contain [scrollbar-width:none]',
+        )}
+      >
+        {available.map((link, page) => (
+          <div key={link} className="size-full shrink-0 snap-start snap-always">
+            {canLoad && page <= lastFetched && (
+              <Photo link={link} onBroken={() => setBroken(links => [...links, link])} />
+            )}
+          </div>
+        ))}
+      </div>
+      {canTurn && (
+        <span className="pointer-events-none absolute end-3 bottom-3 rounded-full bg-surface-strong/78 px-2 py-1 text-gray-0 text-label-small">
+          {toPersianDigits(`${Math.min(index + 1, available.length)} / ${available.length}`)}
+        </span>
+      )}
+    </div>
+  )
+}
+
+const reveal = (image: HTMLImageElement) => image.toggleAttribute('data-loaded', true)
+
+/** A photo that the browser still holds shows at once: scrolling back fades nothing in. */
+function revealIfHeld(image: HTMLImageElement | null) {
+  if (image?.complete && image.naturalWidth > 0) reveal(image)
+}
+
+function Photo({ link, onBroken }: { link: string; onBroken: () => void }) {
+  return (
+    <img
+      ref={revealIfHeld}
+      src={link}
+      alt=""
+      decoding="async"
+      referrerPolicy="no-referrer"
+      draggable={false}
+      onLoad={(event: SyntheticEvent<HTMLImageElement>) => reveal(event.currentTarget)}
+      onError={onBroken}
+      className="size-full object-cover opacity-0 transition-opacity data-loaded:opacity-100"
+    />
+  )
+}
+
+function EmptyStrip() {
+  return (
+    <div
+      role="img"
+      aria-label="بدون تصویر"
+      className="flex h-[clamp(112px,7rem,168px)] flex-col items-center justify-center gap-1 bg-muted"
+    >
+      <IconHome className="size-7 text-muted-foreground/70" />
+      <span className="text-label-small text-muted-foreground/70">بدون تصویر</span>
+    </div>
+  )
+}

@@ -1,0 +1,13 @@
+import { errorMessage } from '~/core/network/api_error'
+import { ZButton } from '~/design_system/z_button'
+import IconRefresh from '~icons/ic/round-refresh'
+
+/** A failed load that takes only a corner of its page or sheet. */
+export function InlineError({ error, onRetry }: { error: unknown; onRetry: () => void }) {
+  return (
+    <div role="alert" className="flex flex-col items-center gap-2 px-5 py-4">
+      <p className="text-center text-body-small text-destructive">{errorMessage(error)}</p>
+      <ZButton label="تلاش دوباره" icon={IconRefresh} variant="outline" size="sm" onPressed={onRetry} />
+    </div>
+  )
+}

@@ -1,0 +1,30 @@
+import { cx } from '~/design_system/cx'
+import { type ZAction, ZPressable } from '~/design_system/z_pressable'
+import { ZTapTargetBox } from '~/design_system/z_tap_target_box'
+import IconClose from '~icons/ic/round-close'
+
+interface RemovableChipProps {
+  label: string
+  semanticLabel: string
+  onRemove: ZAction
+  isOutlined?: boolean
+}
+
+/** A choice that one tap takes back. */
+export function RemovableChip({ label, semanticLabel, onRemove, isOutlined = false }: RemovableChipProps) {
+  return (
+    <ZPressable onTap={onRemove} semanticLabel={semanticLabel} className="max-w-full shrink-0">
+      <ZTapTargetBox>
+        <span
+          className={cx(
+            'flex items-center gap-1 rounded-full border bg-accent ps-3 pe-2 text-accent-foreground',
+            isOutlined ? 'border-primary' : 'border-transparent',
+          )}
+        >
+          <span className="truncate py-1.75 font-semibold text-label-large">{label}</span>
+          <IconClose className="size-4" />
+        </span>
+      </ZTapTargetBox>
+    </ZPressable>
+  )
+}

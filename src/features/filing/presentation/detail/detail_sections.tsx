@@ -1,0 +1,69 @@
+import { type ReactNode, useState } from 'react'
+import { cx } from '~/design_system/cx'
+import { ZAnimatedHeight } from '~/design_system/motion/z_animated_height'
+import { ZCard } from '~/design_system/z_card'
+import { ZTextButton } from '~/design_system/z_text_button'
+import IconCheck from '~icons/ic/round-check'
+import type { LabelledLine } from '../../domain/filing_card'
+
+/** A longer text gets the button that unfolds it. */
+const SHORT_TEXT_LENGTH = 220
+
+/** A titled card. `inset` is its padding class. */
+export function FilingSection({ title, inset, children }: { title: string; inset?: string; children: ReactNode }) {
+  return (
+    <section aria-label={title}>
+      <h3 className="mb-2 text-title-small">{title}</h3>
+      <ZCard padding={inset}>{children}</ZCard>
+    </section>
+  )
+}
+
+export function DetailRows({ rows }: { rows: readonly LabelledLine[] }) {
+  return (
+    <dl className="divide-y">
+      {rows.map(([label, value]) => (
+        <div key={label} className="flex gap-4 py-2.5">
+          <dt className="shrink-0 text-muted-foreground">{label}</dt>
+          <dd className="min-w-0 flex-1 text-end font-semibold">{value}</dd>
+        </div>
+      ))}
+    </dl>
+  )
+}
+
+export function AmenityWrap({ amenities }: { amenities: readonly string[] }) {
+  return (
+    <ul className="flex flex-wrap gap-2">
+      {[...new Set(amenities)].map(amenity => (
+        <li
+          key={amenity}
+          className="flex min-w-0 items-center gap-1 rounded-xs bg-muted px-2.5 py-1.5 text-label-medium"
+        >
+          <IconCheck className="size-3.5 text-muted-foreground" />
+          {amenity}
+        </li>
+      ))}
+    </ul>
+  )
+}
+
+export function ExpandableText({ text }: { text: string }) {
+  const [isExpanded, setExpanded] = useState(false)
+  const isLong = text.length > SHORT_TEXT_LENGTH
+  return (
+    <>
+      <ZAnimatedHeight contentKey={String(isExpanded)}>
+        <p className={cx('whitespace-pre-line leading-[1.8]', isLong && !isExpanded && 'line-clamp-6')}>{text}</p>
+      </ZAnimatedHeight>
+      {isLong && (
+        <ZTextButton
+          label={isExpanded ? 'نمایش کمتر' : 'نمایش بیشتر'}
+          aria-expanded={isExpanded}
+          onPressed={() => setExpanded(!isExpanded)}
+          className="-ms-1 -mb-2"
+        />
+      )}
+    </>
+  )
+}

@@ -1,0 +1,97 @@
+import type { ReactNode } from 'react'
+import { toPersianDigits } from '~/core/utils/number'
+import { showZSheet } from '~/design_system/overlays/z_sheet'
+import { ZButton } from '~/design_system/z_button'
+import { ZChip } from '~/design_system/z_chip'
+import type { ZIcon } from '~/design_system/z_icon'
+import { ZSwitch } from '~/design_system/z_switch'
+import type { Navigator } from '~/platform/navigation/navigator'
+import { useContainer, useProvider } from '~/platform/providers/react'
+import IconShield from '~icons/ic/outline-verified-user'
+import IconHelp from '~icons/ic/round-help-outline'
+import IconStar from '~icons/ic/round-star'
+import IconStarOutline from '~icons/ic/round-star-outline'
+import { NO_FILTERS, sheetFilterCount } from '../../domain/filing_filters'
+import { FilingSheetBar } from '../controls/filing_sheet_bar'
+import { filingFeedProvider } from '../state/filing_feed_notifier'
+import { filingFiltersProvider } from '../state/filing_providers'
+import { FILTER_LABELS } from './filter_labels'
+
+const ICONS: Record<string, ZIcon> = { guaranteed: IconShield, probable: IconHelp }
+
+/** Every choice applies at once: the main button only closes the sheet. */
+export function showFilterSheet(nav: Navigator, guaranteeAllowed: boolean) {
+  return showZSheet(nav, close => <FilterSheetBody guaranteeAllowed={guaranteeAllowed} onClose={close} />, {
+    title: 'فیلتر فایل‌ها',
+  })
+}
+
+function FilterSheetBody({ guaranteeAllowed, onClose }: { guaranteeAllowed: boolean; onClose: () => void }) {
+  const notifier = useContainer().read(filingFiltersProvider.notifier)
+  const filters = useProvider(filingFiltersProvider)
+  const total = useProvider(filingFeedProvider, feed => feed.value?.total)
+
+  const chipsOf = (key: keyof typeof FILTER_LABELS, testName: string) =>
+    Object.entries(FILTER_LABELS[key]).map(([value, label]) => (
+      <ZChip
+        key={value}
+        label={label}
+        icon={ICONS[value]}
+        selected={filters[key] === value}
+        locked={value === 'guaranteed' && !guaranteeAllowed}
+        onSelected={() => notifier.patch({ [key]: value })}
+        testId={`filter-${testName}-${value || 'all'}`}
+      />
+    ))
+  const clear = () => notifier.patch({ ...NO_FILTERS, neighborhoodId: filters.neighborhoodId })
+
+  return (
+    <>
+      <div className="scroller flex flex-col gap-3 px-5 pb-3">
+        <Section title="نوع معامله">{chipsOf('transactionType', 'transaction')}</Section>
+        <Section
+          title="نوع فایل"
+          hint={
+            guaranteeAllowed
+              ? '«احتمالاً شخصی» از نشانه‌های متن آگهی است و تأیید مالکیت نیست.'
+              : 'فقط پلن اوج‌گیر به «تضمین زولِوان» دسترسی دارد. «احتمالاً شخصی» تأیید مالکیت نیست.'
+          }
+        >
+          {chipsOf('personal', 'personal')}
+        </Section>
+        <Section title="وضعیت بررسی من">{chipsOf('reviewed', 'reviewed')}</Section>
+        {/* biome-ignore lint/a11y/noLabelWithoutControl: the switch is its control */}
+        <label className="flex cursor-pointer items-center gap-3">
+          {filters.favorite ? (
+            <IconStar className="size-6 text-warning-500" />
+          ) : (
+            <IconStarOutline className="size-6 text-muted-foreground" />
+          )}
+          <span className="flex-1 text-title-small">فقط علاقه‌مندی‌ها</span>
+          <ZSwitch value={filters.favorite} onChanged={favorite => notifier.patch({ favorite })} />
+        </label>
+      </div>
+      <FilingSheetBar
+        primary={
+          <ZButton
+            label={total === undefined ? 'نمایش فایل‌ها' : `نمایش ${toPersianDigits(total)} فایل`}
+            onPressed={onClose}
+          />
+        }
+        secondary={
+          <ZButton label="پاک کردن" variant="outline" onPressed={sheetFilterCount(filters) > 0 ? clear : null} />
+        }
+      />
+    </>
+  )
+}
+
+function Section({ title, hint, children }: { title: string; hint?: string; children: ReactNode }) {
+  return (
+    <fieldset className="min-w-0">
+      <legend className="text-title-small">{title}</legend>
+      <div className="flex flex-wrap gap-x-2">{children}</div>
+      {hint && <p className="text-body-small">{hint}</p>}
+    </fieldset>
+  )
+}

@@ -1,0 +1,26 @@
+import { ZChip } from '~/design_system/z_chip'
+import { ZSkeleton } from '~/design_system/z_skeleton'
+import { FilingArea } from '../data/filing_models'
+import { FilingAreaEditPill } from './area/filing_area_strip'
+import { FilingListSkeleton } from './list/filing_list_skeleton'
+
+/** The strip, the toolbar and two cards, each where it will stand. */
+export function HeaderSkeleton() {
+  return (
+    <div>
+      <ZSkeleton className="mx-4 mb-3 flex flex-col gap-1.5">
+        <div className="flex gap-2 overflow-clip">
+          <FilingAreaEditPill area={FilingArea.fromJson({})} onTap={null} />
+          <ZChip label="همه" selected onSelected={null} />
+          <ZChip label="مرزداران" selected={false} onSelected={null} />
+        </div>
+        <div className="flex items-center gap-4">
+          <span className="flex-1 text-body-small">۱۲۰ فایل</span>
+          <span className="text-label-large">دقت: متوسط</span>
+          <span className="size-12 rounded-md bg-muted" />
+        </div>
+      </ZSkeleton>
+      <FilingListSkeleton count={2} />
+    </div>
+  )
+}

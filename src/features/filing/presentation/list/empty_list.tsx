@@ -1,0 +1,31 @@
+import { ZButton } from '~/design_system/z_button'
+import { ZEmptyState } from '~/design_system/z_empty_state'
+import { useContainer, useProvider } from '~/platform/providers/react'
+import IconFilterOff from '~icons/ic/outline-filter-alt-off'
+import IconApartment from '~icons/ic/round-apartment'
+import { activeCount } from '../../domain/filing_filters'
+import { filingFiltersProvider, filingPrecisionProvider } from '../state/filing_providers'
+
+export function EmptyList() {
+  const container = useContainer()
+  const filters = useProvider(filingFiltersProvider)
+  const precision = useProvider(filingPrecisionProvider)
+  const nothingFound =
+    precision === 'low'
+      ? 'هنوز فایل آماده و تازه‌ای در این محله‌ها و با این فیلتر وجود ندارد. فایل‌ها هر شب به‌روز می‌شوند.'
+      : 'هنوز فایل شخصیِ آماده و تازه‌ای در این محله‌ها و با این فیلتر وجود ندارد. برای دیدن فایل بیشتر، دقت فایل‌ها را پایین‌تر بیاورید.'
+  const clear = () => container.read(filingFiltersProvider.notifier).clear()
+  return (
+    <ZEmptyState
+      icon={IconApartment}
+      title={filters.favorite ? 'هنوز فایلی را علاقه‌مند نکرده‌اید' : 'فعلاً فایلی برای نمایش نیست'}
+      message={filters.favorite ? 'روی ستارهٔ هر فایل بزنید تا برای دسترسی سریع‌تر در این فهرست بماند.' : nothingFound}
+      action={
+        activeCount(filters) > 0 && (
+          <ZButton label="پاک کردن فیلترها" icon={IconFilterOff} variant="outline" onPressed={clear} />
+        )
+      }
+      className="flex-1"
+    />
+  )
+}

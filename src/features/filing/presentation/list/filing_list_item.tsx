@@ -1,0 +1,39 @@
+import { memo } from 'react'
+import { ZOpenContainer } from '~/design_system/motion/z_open_container'
+import { useNavigator } from '~/platform/navigation/page'
+import type { City } from '../../data/filing_models'
+import { callablePhone } from '../../domain/filing_links'
+import { neighborhoodLabel } from '../../domain/filing_rules'
+import { FilingCardFace } from '../card/filing_card_face'
+import { confirmHide } from '../controls/filing_confirm'
+import { FilingDetailPage } from '../detail/filing_detail_page'
+import { useAd, useAdActions } from '../state/use_ad'
+import { SwipeRow } from './swipe_row'
+
+/** It reads its own ad from the feed, so that a changed ad draws one card again. */
+export const FilingListItem = memo(function FilingListItem({
+  adId,
+  cities,
+}: {
+  adId: string
+  cities: readonly City[]
+}) {
+  const nav = useNavigator()
+  const actions = useAdActions()
+  const ad = useAd(adId)
+  if (!ad) return null
+  const label = neighborhoodLabel(cities, ad)
+  return (
+    <SwipeRow
+      onCall={callablePhone(ad.details) ? () => actions.call(ad) : null}
+      confirmHide={() => confirmHide(nav, ad)}
+      hide={() => actions.hide(ad)}
+      testId={`swipe-${adId}`}
+    >
+      <ZOpenContainer
+        closedBuilder={open => <FilingCardFace ad={ad} neighborhoodLabel={label} onOpen={open} />}
+        openBuilder={close => <FilingDetailPage adId={adId} neighborhoodLabel={label} onClose={close} />}
+      />
+    </SwipeRow>
+  )
+})

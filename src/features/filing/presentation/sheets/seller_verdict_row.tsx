@@ -1,0 +1,46 @@
+import { cx } from '~/design_system/cx'
+import { ZPressable } from '~/design_system/z_pressable'
+import { ZTapTargetBox } from '~/design_system/z_tap_target_box'
+import { billingTone } from '~/features/billing/exports'
+import { type FilingAd, marksOf } from '../../data/filing_models'
+import { useAdActions, useIsPending } from '../state/use_ad'
+import { OFFERED_VERDICTS, VERDICTS } from './verdicts'
+
+export function SellerVerdictRow({ ad, className }: { ad: FilingAd; className?: string }) {
+  const actions = useAdActions()
+  const isPending = useIsPending(ad.id)
+  return (
+    <fieldset
+      aria-label="نتیجهٔ تماس با آگهی‌دهنده"
+      className={cx('flex min-w-0 flex-wrap items-center gap-x-2', className)}
+    >
+      <span className="text-muted-foreground">تماس گرفتید؟</span>
+      <div className="flex flex-wrap gap-x-2">
+        {OFFERED_VERDICTS.map(verdict => {
+          const { label, tone, icon: Icon } = VERDICTS[verdict]
+          const { background, foreground } = billingTone(tone)
+          const isSelected = marksOf(ad).sellerVerdict === verdict
+          return (
+            <ZPressable
+              key={verdict}
+              onTap={isPending ? null : () => actions.setVerdict(ad, verdict)}
+              aria-pressed={isSelected}
+            >
+              <ZTapTargetBox>
+                <span
+                  className={cx(
+                    'flex min-h-10 items-center gap-1 rounded-full border px-3 py-1 text-label-large transition-colors',
+                    isSelected ? cx('border-current/50', background, foreground) : 'bg-card',
+                  )}
+                >
+                  <Icon className="size-4" />
+                  {label}
+                </span>
+              </ZTapTargetBox>
+            </ZPressable>
+          )
+        })}
+      </div>
+    </fieldset>
+  )
+}
