@@ -25,6 +25,7 @@ test.each([
   ['a page named as a photo', 'main', ['<html>'], 422],
   ['a photo one byte over 2 MiB', 'main', [JPEG_HEAD, new Uint8Array(2 * 1024 * 1024 - 2)], 413],
   ['an upload without a session', null, [JPEG_HEAD], 401],
+  ['an upload of a paused account', 'paused', [JPEG_HEAD], 403],
 ] as const)('refuses %s', async (_, as, parts, statusCode) => {
   const client = demoContainer({ as }).container.read(apiClientProvider)
   await expect(sendMedia(client, new File([...parts], 'photo.jpg'))).rejects.toMatchObject({ statusCode })

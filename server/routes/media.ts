@@ -3,6 +3,7 @@ import { fileReply } from '../file_reply'
 import { pictureAt } from '../pictures/picture'
 import { SAMPLE_VIDEO_PATH, sampleVideo, uploadsOf } from '../seeds/media'
 import { newId } from '../store'
+import { requireActive } from './plan'
 
 const MIB = 1024 * 1024
 const PHOTO = { maxBytes: 2 * MIB, tooLarge: 'حجم هر عکس نباید بیشتر از ۲ مگابایت باشد.' }
@@ -24,7 +25,7 @@ export const mediaRoutes = site()
   .get(SAMPLE_VIDEO_PATH, c => fileReply(c, sampleVideo()))
 
 async function storeUpload(c: Context) {
-  signedIn(c)
+  requireActive(signedIn(c))
   const { file, purpose } = await c.req.parseBody().catch(() => refuse(400, 'bad_request', 'درخواست خوانده نشد'))
   if (purpose !== undefined && purpose !== 'profile' && purpose !== 'post') {
     refuseInvalid({ purpose: 'کاربرد فایل مشخص نیست.' })
