@@ -98,11 +98,11 @@ export class EditorController {
 
   /** Under the write lock no save can succeed, so holding the agent for one would never end. */
   get isUnsaved(): boolean {
-    return (this.autosave.pending !== null || this.autosave.saving) && this.lockText === null
+    return !this.autosave.isIdle && this.lockText === null
   }
 
   get canRefresh(): boolean {
-    return ['ready', 'failed'].includes(this.state.phase) && !this.isBusy && !this.isUnsaved
+    return ['ready', 'failed'].includes(this.state.phase) && !this.isBusy && this.autosave.isIdle
   }
 
   /** Loads the form, and works until the returned function is called. */

@@ -28,6 +28,10 @@ export class ListingDraftAutosave {
     return this.#inFlight !== null
   }
 
+  get isIdle(): boolean {
+    return this.pending === null && !this.saving
+  }
+
   schedule(form: ListingForm): void {
     if (this.#isDisposed) return
     this.pending = form

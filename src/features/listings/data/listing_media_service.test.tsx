@@ -1,0 +1,51 @@
+import { expect, test, vi } from 'vitest'
+import { files } from '~/platform/files'
+import { images } from '~/platform/images'
+import { demoContainer } from '~/testing/demo_container'
+import { listingMediaServiceProvider } from './listing_media_service'
+
+const MIB = 1024 * 1024
+const GIF = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7'
+
+/** Many references to one megabyte, so that a huge file costs little. */
+function blobOf(sizeBytes: number): Blob {
+  const megabyte = new Blob([new Uint8Array(MIB)])
+  return new Blob(Array(Math.ceil(sizeBytes / MIB)).fill(megabyte)).slice(0, sizeBytes)
+}
+
+function setUp() {
+  const { container, server } = demoContainer()
+  const onProgress = vi.fn()
+  const upload = (name: string, content: Blob) =>
+    container.read(listingMediaServiceProvider).upload(files.add(name, content), onProgress)
+  return { server, upload, onProgress }
+}
+
+test('a small GIF goes up as a JPEG, in a form that has only the file', async () => {
+  const { server, upload, onProgress } = setUp()
+  expect(await upload('plan.GIF', await (await fetch(GIF)).blob())).toMatch(/^\/media\/uploads\/\w+\.jpg$/)
+  const { file, ...others } = (server.received('POST /media')[0]?.body ?? {}) as { file: File }
+  expect([file.name, file.type, others]).toEqual([expect.stringMatching(/^listing_\d+\.jpg$/), 'image/jpeg', {}])
+  expect(onProgress).toHaveBeenCalledWith(0.5)
+})
+
+test.each([
+  ['huge.jpg', 60 * MIB + 1, 'حجم عکس بیش از ۶۰ مگابایت است؛ نسخهٔ کم‌حجم‌تری را انتخاب کنید.'],
+  ['clip.mov', 10, 'عکس یا ویدیوی MP4 انتخاب کنید.'],
+  ['nameless', 10, 'عکس یا ویدیوی MP4 انتخاب کنید.'],
+  ['long.mp4', 200 * MIB + 1, 'حجم هر ویدیو نباید بیشتر از ۲۰۰ مگابایت باشد.'],
+])('%s of %i bytes is refused before any work', async (name, sizeBytes, message) => {
+  const { server, upload } = setUp()
+  const decode = vi.spyOn(images, 'decode')
+  await expect(upload(name, blobOf(sizeBytes))).rejects.toThrow(message)
+  expect([decode.mock.calls, server.received('POST /media')]).toEqual([[], []])
+})
+
+test.each([{}, { url: 'https://elsewhere.example/a.jpg' }, { url: '//elsewhere.example/a.jpg' }])(
+  'the answer %j is no stored file',
+  async data => {
+    const { server, upload } = setUp()
+    server.switches.garbleNext('POST /media', { data })
+    await expect(upload('a.jpg', blobOf(10))).rejects.toThrow('آدرس عکس دریافت نشد؛ بارگذاری را دوباره انجام دهید.')
+  },
+)
