@@ -82,7 +82,8 @@ function Body({
   const edit = cities.length > 0 ? () => showAreaPicker(nav, { cities, ...pickerStart(area) }) : null
   if (area.areas.length === 0) return <NoAreas area={area} onChoose={edit} />
   return (
-    <div className="flex flex-col">
+    // The browser would anchor the view on the footer, carry it past each new page, and so load the whole feed.
+    <div className="flex flex-col [overflow-anchor:none]">
       <div ref={headerRef} {...zEntrance(0, 'flex flex-col gap-1.5 pb-3')}>
         <FilingAreaStrip cities={cities} area={area} onEdit={edit} />
         <FilingToolbar guaranteeAllowed={guaranteeAllowed} />
