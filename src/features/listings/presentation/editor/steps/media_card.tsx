@@ -68,7 +68,7 @@ function PhotoArea({ url }: { url: string | null }) {
 function VideoArea({ url }: { url: string | null }) {
   const listingModal = useListingModal()
   return (
-    <div className="grid h-45 place-items-center bg-surface-strong">
+    <div className="grid h-45 place-items-center border-b bg-surface-strong">
       {url ? (
         <ZPressable
           onTap={() => listingModal('listing-video', nav => showZDialog(nav, () => <ListingVideoPreview url={url} />))}

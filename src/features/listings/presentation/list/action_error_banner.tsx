@@ -1,0 +1,19 @@
+import { useEffect, useRef } from 'react'
+import { errorMessage } from '~/core/network/api_error'
+import { display } from '~/platform/display'
+import IconError from '~icons/ic/round-error-outline'
+import { Callout } from '../callout'
+
+/** Comes into sight with each new failure: the card that it is about may lie many screens further down. */
+export function ActionErrorBanner({ error }: { error: unknown }) {
+  const banner = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    if (error)
+      banner.current?.scrollIntoView({ block: 'nearest', behavior: display.reduceMotion() ? 'auto' : 'smooth' })
+  }, [error])
+  return (
+    <div ref={banner} className="mb-3 scroll-mt-3">
+      <Callout icon={IconError} text={errorMessage(error)} tone="danger" />
+    </div>
+  )
+}
