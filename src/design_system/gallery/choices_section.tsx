@@ -6,6 +6,7 @@ import IconPlace from '~icons/ic/round-place'
 import { ZCollapse } from '../motion/z_collapse'
 import { ZCheckbox } from '../z_checkbox'
 import { ZChip } from '../z_chip'
+import { ZRemovableChip } from '../z_removable_chip'
 import { ZSegmented } from '../z_segmented'
 import { ZSwitch } from '../z_switch'
 import { type ZTabItem, ZTabStrip } from '../z_tab_strip'
@@ -38,6 +39,7 @@ export function Section() {
         <ZChip label="محله" icon={IconPlace} selected={!isOn} onSelected={() => setOn(!isOn)} />
         <ZChip label="قفل" locked selected={false} onSelected={setOn} />
         <ZChip label="غیرفعال" selected={false} onSelected={null} />
+        {isOn && <ZRemovableChip label="پونک" semanticLabel="حذف پونک" onRemove={() => setOn(false)} />}
       </div>
       <div className={ROW}>
         <ZSwitch semanticLabel="روشن" value={isOn} onChanged={setOn} />

@@ -1,4 +1,5 @@
-import type { ReactNode, TouchEvent } from 'react'
+import type { ReactNode } from 'react'
+import { hideKeyboardOnDrag } from '~/design_system/fields/hide_keyboard'
 import { zEntrance } from '~/design_system/motion/z_entrance'
 import { ZCard } from '~/design_system/z_card'
 import { ZolvaneLogo } from '~/design_system/zolvane_logo'
@@ -7,7 +8,7 @@ import { ZolvaneLogo } from '~/design_system/zolvane_logo'
 export function LoginFrame({ children }: { children: ReactNode }) {
   return (
     <main
-      onTouchMove={hideKeyboard}
+      onTouchMove={hideKeyboardOnDrag}
       className="scroller flex h-full flex-col bg-surface-subtle px-4 pt-safe-6 pb-safe-6"
     >
       <div className="m-auto flex w-full max-w-110 flex-col gap-6">
@@ -20,10 +21,4 @@ export function LoginFrame({ children }: { children: ReactNode }) {
       </div>
     </main>
   )
-}
-
-/** A drag inside the field itself moves its cursor, and keeps the keyboard. */
-function hideKeyboard({ target }: TouchEvent) {
-  const focused = document.activeElement
-  if (focused instanceof HTMLInputElement && focused !== target) focused.blur()
 }

@@ -4,12 +4,12 @@ import { ZCollapse } from '~/design_system/motion/z_collapse'
 import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
 import { ZMotion } from '~/design_system/theme/z_motion'
 import { ZIconButton } from '~/design_system/z_icon_button'
+import { ZRemovableChip } from '~/design_system/z_removable_chip'
 import { useNavigator } from '~/platform/navigation/page'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import IconTune from '~icons/ic/round-tune'
 import { NO_FILTERS } from '../../domain/filing_filters'
 import { ChipRow } from '../controls/chip_row'
-import { RemovableChip } from '../controls/removable_chip'
 import { filingFeedProvider } from '../state/filing_feed_notifier'
 import { filingFiltersProvider } from '../state/filing_providers'
 import { filterLabels } from './filter_labels'
@@ -51,7 +51,7 @@ export function FilingToolbar({ guaranteeAllowed }: { guaranteeAllowed: boolean 
       <ZCollapse open={chips.length > 0}>
         <ChipRow className="px-4 pt-1">
           {chips.map(([key, label]) => (
-            <RemovableChip
+            <ZRemovableChip
               key={key}
               label={label}
               semanticLabel={`حذف فیلتر ${label}`}

@@ -1,9 +1,9 @@
-import { cx } from '~/design_system/cx'
-import { type ZAction, ZPressable } from '~/design_system/z_pressable'
-import { ZTapTargetBox } from '~/design_system/z_tap_target_box'
 import IconClose from '~icons/ic/round-close'
+import { cx } from './cx'
+import { type ZAction, ZPressable } from './z_pressable'
+import { ZTapTargetBox } from './z_tap_target_box'
 
-interface RemovableChipProps {
+interface ZRemovableChipProps {
   label: string
   semanticLabel: string
   onRemove: ZAction
@@ -11,7 +11,7 @@ interface RemovableChipProps {
 }
 
 /** A choice that one tap takes back. */
-export function RemovableChip({ label, semanticLabel, onRemove, isOutlined = false }: RemovableChipProps) {
+export function ZRemovableChip({ label, semanticLabel, onRemove, isOutlined = false }: ZRemovableChipProps) {
   return (
     <ZPressable onTap={onRemove} semanticLabel={semanticLabel} className="max-w-full shrink-0">
       <ZTapTargetBox>
