@@ -1,9 +1,15 @@
 import { api, bodyOf, ok, refuse, signedIn } from '../api'
+import { updateProfile } from '../profile/update_profile'
 import { type Account, TERMS_VERSION } from '../seeds/account'
 import { isoTime } from '../store'
 
 export const accountRoutes = api()
   .get('/me', c => ok(c, profileJson(signedIn(c))))
+  .patch('/me', async c => {
+    const account = signedIn(c)
+    updateProfile(c.env, account, await bodyOf(c))
+    return ok(c, profileJson(account))
+  })
   .get('/me/onboarding', c => ok(c, onboardingJson(signedIn(c))))
   .get('/me/terms', c => ok(c, termsJson(signedIn(c))))
   .post('/me/terms', async c => {
@@ -20,8 +26,8 @@ const termsJson = ({ termsAcceptedAt }: Account) => ({ version: TERMS_VERSION, a
 
 function onboardingJson({ profile }: Account) {
   const steps = [
-    { id: 'profile', title: 'معرفی خودتان', isDone: profile.full_name !== '' },
-    { id: 'area', title: 'محدودهٔ فعالیت', isDone: profile.city !== '' },
+    { id: 'profile', title: 'معرفی خودتان', isDone: Boolean(profile.full_name && profile.headline && profile.bio) },
+    { id: 'location', title: 'محدودهٔ فعالیت', isDone: profile.city !== '' },
     { id: 'publish', title: 'انتشار صفحهٔ عمومی', isDone: profile.is_published },
   ]
   const current = steps.find(step => !step.isDone)
