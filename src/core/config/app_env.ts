@@ -12,6 +12,11 @@ export class AppEnv {
     this.panelUrl = urls.panelUrl
   }
 
+  /** An agent's public page. */
+  agentPage(slug: string): string {
+    return `${this.publicSiteUrl.replace(/\/$/, '')}/agent/${slug}`
+  }
+
   panelPage(path: string): string {
     return new URL(path, this.panelUrl).href
   }

@@ -1,0 +1,57 @@
+import { toPersianDigits } from '~/core/utils/number'
+import { ZChip } from '~/design_system/z_chip'
+import { ZRemovableChip } from '~/design_system/z_removable_chip'
+import { ZTextButton } from '~/design_system/z_text_button'
+import { ZTextField } from '~/design_system/z_text_field'
+import { citySuggestions, MAX_NEIGHBORHOODS, removeNeighborhood } from '../../domain/neighborhoods'
+import { bindField, type StepProps } from './step_props'
+
+export function LocationStep(props: StepProps) {
+  const { wizard, state } = props
+  const { city, neighborhoods } = state.values
+  const hasRoom = neighborhoods.length < MAX_NEIGHBORHOODS
+  return (
+    <>
+      <ZTextField {...bindField(props, 'city')} label="شهر" />
+      <div className="mt-2 flex flex-wrap gap-x-2">
+        {citySuggestions.map(name => (
+          <ZChip
+            key={name}
+            label={name}
+            selected={city.trim() === name}
+            onSelected={() => wizard.edit({ city: name })}
+          />
+        ))}
+      </div>
+      <h3 className="mt-4 text-title-small">محله‌های هدف</h3>
+      <div className="flex flex-wrap gap-x-2">
+        {neighborhoods.map(({ name }) => (
+          <ZRemovableChip
+            key={name}
+            label={name}
+            semanticLabel={`حذف ${name}`}
+            onRemove={() => wizard.edit({ neighborhoods: removeNeighborhood(neighborhoods, name) })}
+          />
+        ))}
+      </div>
+      <ZTextField
+        value={state.neighborhood}
+        onChanged={neighborhood => wizard.choose({ neighborhood })}
+        onSubmitted={wizard.addTypedNeighborhood}
+        fieldName="neighborhoods"
+        serverErrors={wizard.errors}
+        hint="نام محله را بنویسید"
+        supportingText={`همین محله‌ها محتوا را «هایپر-لوکال» می‌کنند. حداکثر ${toPersianDigits(MAX_NEIGHBORHOODS)} محله.`}
+        enabled={hasRoom}
+        trailing={
+          <ZTextButton
+            label="افزودن"
+            onPressed={hasRoom ? wizard.addTypedNeighborhood : null}
+            className="min-h-12 px-3"
+          />
+        }
+        className="mt-2"
+      />
+    </>
+  )
+}

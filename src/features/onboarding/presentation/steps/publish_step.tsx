@@ -1,0 +1,73 @@
+import { appEnvProvider } from '~/core/config/app_env'
+import { cx } from '~/design_system/cx'
+import { ZBadge } from '~/design_system/z_badge'
+import { ZBanner } from '~/design_system/z_banner'
+import { ZButton } from '~/design_system/z_button'
+import { ZCard } from '~/design_system/z_card'
+import { useProvider } from '~/platform/providers/react'
+import IconHidden from '~icons/ic/outline-visibility-off'
+import IconGlobe from '~icons/ic/round-public'
+import { missingForPublish } from '../../domain/profile_form'
+import { type PreviewRow, publicPreview } from '../../domain/public_preview'
+import type { StepProps } from './step_props'
+
+export function PublishStep({ wizard, state: { values, profile, isSaving } }: StepProps) {
+  const env = useProvider(appEnvProvider)
+  const missing = missingForPublish(values)
+  return (
+    <div className="flex flex-col gap-3">
+      <p className="text-muted-foreground">
+        انتشار یعنی این صفحه برای گوگل و هر بازدیدکننده‌ای باز می‌شود. پیش از کلیک، دقیقاً همین چیزهاست که عمومی می‌شود:
+      </p>
+      <ZCard padding="px-4 py-1">
+        <dl className="divide-y">
+          {publicPreview(values, profile.slug, slug => env.agentPage(slug)).map(row => (
+            <Row key={row.label} row={row} />
+          ))}
+        </dl>
+      </ZCard>
+      {missing.length > 0 && (
+        <ZBanner tone="warning" message={`برای انتشار این‌ها باید پر شوند: ${missing.join('، ')}`} />
+      )}
+      {profile.isPublished ? (
+        <>
+          <p className="text-center text-success-700 text-title-small dark:text-success-500">صفحهٔ شما منتشر شده است.</p>
+          <ZButton
+            label="خارج کردن از دسترس"
+            variant="outline"
+            icon={IconHidden}
+            expand
+            onPressed={isSaving ? null : () => wizard.publish(false)}
+          />
+        </>
+      ) : (
+        <ZButton
+          label="انتشار صفحهٔ عمومی"
+          size="lg"
+          icon={IconGlobe}
+          expand
+          loading={isSaving}
+          onPressed={missing.length > 0 ? null : () => wizard.publish(true)}
+        />
+      )}
+    </div>
+  )
+}
+
+function Row({ row: { label, value, filled, contact, link } }: { row: PreviewRow }) {
+  const isPublicContact = contact && filled
+  return (
+    <div className="flex items-baseline gap-3 py-2">
+      <dt className="w-[6rem] max-w-2/5 shrink-0 text-body-small">{label}</dt>
+      <dd className="flex min-w-0 flex-1 flex-wrap items-center gap-x-2 gap-y-1">
+        <span
+          dir={link || isPublicContact ? 'ltr' : undefined}
+          className={cx('wrap-anywhere min-w-0 whitespace-pre-line', !filled && 'text-body-small')}
+        >
+          {value}
+        </span>
+        {isPublicContact && <ZBadge label="عمومی می‌شود" />}
+      </dd>
+    </div>
+  )
+}

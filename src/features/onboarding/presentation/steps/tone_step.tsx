@@ -1,0 +1,15 @@
+import { ZTextField } from '~/design_system/z_text_field'
+import type { StepProps } from './step_props'
+
+export function ToneStep({ wizard, state }: StepProps) {
+  return (
+    <ZTextField
+      value={state.neverSay}
+      onChanged={neverSay => wizard.choose({ neverSay })}
+      kind="multiline"
+      label="فهرست «هرگز نگو»"
+      hint="پیش‌بینی قطعی قیمت، موضوعات سیاسی، نام رقبا"
+      supportingText="با ویرگول یا خط تازه جدا کنید. این فهرست از هر تنظیم دیگری بالاتر است و محتوا هرگز سراغشان نمی‌رود."
+    />
+  )
+}

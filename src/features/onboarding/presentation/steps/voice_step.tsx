@@ -1,0 +1,33 @@
+import { cx } from '~/design_system/cx'
+import { ZCard } from '~/design_system/z_card'
+import IconCheck from '~icons/ic/round-check-circle'
+import IconMic from '~icons/ic/round-mic-none'
+import { AGENT_VOICES, VOICE_LABELS } from '../../domain/content_settings_doc'
+import type { StepProps } from './step_props'
+
+export function VoiceStep({ wizard, state }: StepProps) {
+  return (
+    <div className="flex flex-col gap-3">
+      {AGENT_VOICES.map(voice => {
+        const isSelected = voice === state.voice
+        const Icon = isSelected ? IconCheck : IconMic
+        return (
+          <ZCard
+            key={voice}
+            onTap={() => wizard.choose({ voice })}
+            aria-pressed={isSelected}
+            color={isSelected ? 'bg-accent' : undefined}
+            borderColor={isSelected ? 'border-brand-300' : undefined}
+            className={cx('flex items-center gap-3 text-title-medium', isSelected && 'text-accent-foreground')}
+          >
+            <Icon className={cx('size-6', !isSelected && 'text-muted-foreground')} />
+            {VOICE_LABELS[voice]}
+          </ZCard>
+        )
+      })}
+      <p className="text-muted-foreground">
+        این صدا روی همهٔ ویدیوهای شما خوانده می‌شود. ساختن ویدیو با «صدای خودتان» هنوز فعال نیست و بعداً اضافه می‌شود.
+      </p>
+    </div>
+  )
+}

@@ -1,0 +1,87 @@
+import { type ComponentType, type ReactNode, useEffect, useRef, useSyncExternalStore } from 'react'
+import { toPersianDigits } from '~/core/utils/number'
+import { hideKeyboardOnDrag } from '~/design_system/fields/hide_keyboard'
+import { ZCollapse } from '~/design_system/motion/z_collapse'
+import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
+import { motion, ZMotion } from '~/design_system/theme/z_motion'
+import { ZProgressBar } from '~/design_system/z_progress_bar'
+import { display } from '~/platform/display'
+import { useUnsaved } from '~/platform/navigation/page'
+import { type StepId, stepAt, wizardSteps } from '../domain/wizard_steps'
+import { LocationStep } from './steps/location_step'
+import { ProfileStep } from './steps/profile_step'
+import { PublishStep } from './steps/publish_step'
+import type { StepProps } from './steps/step_props'
+import { ToneStep } from './steps/tone_step'
+import { VoiceStep } from './steps/voice_step'
+import { StickyBar } from './sticky_bar'
+import type { WizardController } from './wizard_controller'
+import { WizardScaffold } from './wizard_scaffold'
+
+const STEP_VIEWS: Record<StepId, ComponentType<StepProps>> = {
+  profile: ProfileStep,
+  location: LocationStep,
+  voice: VoiceStep,
+  tone: ToneStep,
+  publish: PublishStep,
+}
+const SLIDE = 0.12
+
+export function Wizard({ wizard }: { wizard: WizardController }) {
+  const state = useSyncExternalStore(wizard.subscribe, () => wizard.state)
+  const { step, isForward, isSaving, refusals } = state
+  useUnsaved(step > 0 || isSaving, wizard.previous)
+  const Step = STEP_VIEWS[stepAt(step).id]
+  return (
+    <WizardScaffold bottomBar={<StickyBar wizard={wizard} state={state} />}>
+      <div className="flex flex-col">
+        <Progress step={step} />
+        <ZCrossFade
+          contentKey={step}
+          durationMs={ZMotion.mediumMs}
+          slide={isForward ? SLIDE : -SLIDE}
+          className="flex-1 overflow-clip"
+        >
+          <StepScroller refusals={refusals}>
+            <Step wizard={wizard} state={state} />
+          </StepScroller>
+        </ZCrossFade>
+      </div>
+    </WizardScaffold>
+  )
+}
+
+function Progress({ step }: { step: number }) {
+  const line = `گام ${toPersianDigits(step + 1)} از ${toPersianDigits(wizardSteps.length)} · ${stepAt(step).title}`
+  return (
+    <div className="px-4 pb-3">
+      {/* Above the keyboard there is room for the fields only. */}
+      <ZCollapse open={step === 0} className="pb-3 [@media(height<520px)]:hidden">
+        <p className="rounded-md bg-accent p-3 text-accent-foreground">
+          چند دقیقه تا صفحهٔ عمومی خودتان؛ آدرسی که می‌توانید برای مشتری بفرستید.
+        </p>
+      </ZCollapse>
+      <h2 aria-live="polite" className="mb-2 text-title-small">
+        {line}
+      </h2>
+      <ZProgressBar value={(step + 1) / wizardSteps.length} height={6} semanticLabel={line} />
+    </div>
+  )
+}
+
+/** After a refused save it shows the first message, which may lie far below, once the optional part has unfolded. */
+function StepScroller({ refusals, children }: { refusals: number; children: ReactNode }) {
+  const area = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    if (refusals === 0) return
+    const behavior = display.reduceMotion() ? 'auto' : 'smooth'
+    const show = () => area.current?.querySelector('[aria-invalid=true]')?.scrollIntoView({ block: 'center', behavior })
+    const timer = setTimeout(show, motion(ZMotion.slowMs))
+    return () => clearTimeout(timer)
+  }, [refusals])
+  return (
+    <div ref={area} onTouchMove={hideKeyboardOnDrag} className="scroller absolute inset-0 px-4 pt-1 pb-5">
+      {children}
+    </div>
+  )
+}
