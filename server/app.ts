@@ -8,7 +8,9 @@ import { filingRoutes } from './routes/filing'
 import { listingRoutes } from './routes/listings'
 import { locationRoutes } from './routes/locations'
 import { mediaRoutes } from './routes/media'
+import { notificationRoutes } from './routes/notifications'
 import { planRoutes } from './routes/plan'
+import { pushRoutes } from './routes/push'
 import { speechModelRoutes } from './routes/speech_model'
 import { type Call, type CallPattern, matches, Switches } from './switches'
 
@@ -22,13 +24,15 @@ const ROUTES = [
   mediaRoutes,
   listingRoutes,
   locationRoutes,
+  notificationRoutes,
   planRoutes,
+  pushRoutes,
   speechModelRoutes,
 ]
 
 const REMEMBERED_CALLS = 1000
 const SWITCH_PATH =
-  /^\/demo\/switches\/(failNext|garbleNext|dropNext|loseNextAnswer|cutNextAfter|delayNext|setOffline|expireTokens|endSessions|setClock|announceRelease)$/
+  /^\/demo\/switches\/(failNext|garbleNext|dropNext|loseNextAnswer|cutNextAfter|delayNext|setOffline|expireTokens|endSessions|setClock|announceRelease|notify)$/
 
 const app = ROUTES.reduce((all, routes) => all.route('/', routes), site())
 

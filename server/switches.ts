@@ -1,6 +1,9 @@
 import { errorReply } from './api'
 import type { Demo } from './demo'
+import { notify } from './routes/push'
+import { DEMO_NUMBERS } from './seeds/account'
 import { type Release, releaseOf } from './seeds/app_config'
+import type { Notification } from './seeds/notifications'
 
 /** "GET /me", "/me" for any method, "PATCH /listings/*" with `*` for one segment. Paths are without "/v1". */
 export type CallPattern = string
@@ -123,6 +126,11 @@ export class Switches {
   /** A newer `latestVersion` offers an update; a newer `minSupportedVersion` forces it. */
   announceRelease(release: Partial<Release>): void {
     Object.assign(releaseOf(this.#demo), release)
+  }
+
+  /** A new notification for the account of `mobile`, pushed to its devices. */
+  notify(fields: Partial<Notification>, mobile: string = DEMO_NUMBERS.main): void {
+    for (const account of this.#demo.accounts) if (account.mobile === mobile) notify(this.#demo, account, fields)
   }
 
   /** Answers one call, through the first switch that waits for it. */

@@ -3,6 +3,7 @@ import { api, type Body, bodyOf, noContent, ok, refuse, refuseInvalid, refuseSes
 import type { Demo } from '../demo'
 import { newAccount } from '../seeds/account'
 import { sendCode, spendCode } from '../sms_codes'
+import { dropDevice } from './push'
 
 export const authRoutes = api()
   .post('/auth/otp/request', async c => ok(c, sendCode(c.env, mobileOf(await bodyOf(c)), new URL(c.req.url).hostname)))
@@ -44,9 +45,12 @@ export const authRoutes = api()
   })
   // With a refresh token that one session ends; without a body, all of the account's.
   .post('/auth/logout', async c => {
-    const { id } = signedIn(c)
-    const { refresh_token } = await bodyOf(c)
-    c.env.sessions.close(pair => pair.accountId === id && (!refresh_token || pair.refreshToken === refresh_token))
+    const account = signedIn(c)
+    const { refresh_token, push_token } = await bodyOf(c)
+    dropDevice(c.env, account, textOf(push_token))
+    c.env.sessions.close(
+      pair => pair.accountId === account.id && (!refresh_token || pair.refreshToken === refresh_token),
+    )
     return noContent(c)
   })
 

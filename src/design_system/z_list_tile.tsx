@@ -44,7 +44,7 @@ export function ZListTile({
 }: ZListTileProps) {
   const row = cx('flex w-full items-center px-4 py-3', !enabled && 'opacity-55', className)
   const end = trailing && (
-    <span inert={!enabled} className={cx('flex shrink-0 items-center', trailingBelow ? 'mt-1' : 'ms-2')}>
+    <span inert={!enabled} className={cx('flex shrink-0 items-center empty:hidden', trailingBelow ? 'mt-1' : 'ms-2')}>
       {trailing}
     </span>
   )

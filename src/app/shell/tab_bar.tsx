@@ -1,5 +1,6 @@
 import { cx } from '~/design_system/cx'
 import type { ZIcon } from '~/design_system/z_icon'
+import { UnreadBadge } from '~/features/notifications/exports'
 import { haptics } from '~/platform/haptics'
 import { useNavigator } from '~/platform/navigation/page'
 import { TABS, type Tab } from '~/platform/navigation/route_table'
@@ -46,6 +47,7 @@ export function TabBar({ selected }: { selected: Tab }) {
 function TabButton({ tab, isSelected, onTap }: { tab: Tab; isSelected: boolean; onTap: () => void }) {
   const { label, icon, selectedIcon } = LOOKS[tab]
   const Icon = isSelected ? selectedIcon : icon
+  const drawn = <Icon className="size-5.5" />
   return (
     <button
       type="button"
@@ -63,7 +65,7 @@ function TabButton({ tab, isSelected, onTap }: { tab: Tab; isSelected: boolean; 
             !isSelected && 'scale-x-40 opacity-0',
           )}
         />
-        <Icon className="size-5.5" />
+        {tab === 'more' ? <UnreadBadge icon={drawn} /> : drawn}
       </span>
       {/* Five labels share 360 px: they grow with the text scale only up to 1.3. */}
       <span className="max-w-full truncate text-[length:min(1em,15.6px)]">{label}</span>

@@ -3,6 +3,7 @@ import { ZToast } from '~/design_system/overlays/z_toast'
 import { ZBadge } from '~/design_system/z_badge'
 import { ZCard } from '~/design_system/z_card'
 import { ZListTile } from '~/design_system/z_list_tile'
+import { UnreadCountPill } from '~/features/notifications/exports'
 import { useNavigator } from '~/platform/navigation/page'
 import { useProvider } from '~/platform/providers/react'
 import IconLock from '~icons/ic/outline-lock'
@@ -48,8 +49,8 @@ function NavRow({ item, isLargeText }: { item: PanelNavItem; isLargeText: boolea
   )
 }
 
-function trailingOf({ badge }: PanelNavItem, lock: NavLock | null) {
+function trailingOf({ badge, route }: PanelNavItem, lock: NavLock | null) {
   if (badge) return <ZBadge label={badge.replace(/[()]/g, '')} tone="warning" />
   if (lock) return <ZBadge label={lock.label} tone="warning" icon={IconLock} tooltip={lock.reason} />
-  return null
+  return route === '/notifications' ? <UnreadCountPill /> : null
 }

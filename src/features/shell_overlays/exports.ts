@@ -1,0 +1,1 @@
+export { ShellOverlays } from './presentation/shell_overlays'
