@@ -13,6 +13,12 @@ export const serviceWorkerHost = {
     return registering
   },
 
+  /** The registration once its worker runs, as notifications and push need it. Fails where there is none. */
+  async active(): Promise<ServiceWorkerRegistration> {
+    if (!(await serviceWorkerHost.registration())) throw new Error('There is no service worker')
+    return navigator.serviceWorker.ready
+  },
+
   /** Reloads the page into the newest release. False, without a reload, when that could not be fetched. */
   async reloadIntoNewest(): Promise<boolean> {
     const registration = await serviceWorkerHost.registration()

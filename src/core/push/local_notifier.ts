@@ -1,0 +1,48 @@
+import type { TapSource } from '~/platform/notification_tap'
+import { notifications } from '~/platform/notifications'
+import type { Stream } from './push_gateway'
+import { logPushFailure } from './push_log'
+import { PushMessage } from './push_message'
+
+/** The notifications that the app shows itself. */
+export interface LocalNotifier {
+  initialize(): Promise<void>
+  /** Never fails. A second message about the same notification replaces the first. */
+  show(message: PushMessage): Promise<void>
+  readonly onTap: Stream<PushMessage>
+  /** The tap that started the app. */
+  launchMessage(): Promise<PushMessage | null>
+}
+
+export class PlatformLocalNotifier implements LocalNotifier {
+  readonly onTap = tapsOf('local')
+
+  /** There is no channel to make on the web; this only finds out early that nothing can be shown. */
+  async initialize(): Promise<void> {
+    if (!notifications.isSupported()) throw new Error('This browser shows no notifications')
+  }
+
+  async show(message: PushMessage): Promise<void> {
+    const { title, body, notificationId: tag } = message
+    await notifications
+      .show({ title, body, tag, smallIcon: '/ic_stat_zolvane.png', payload: PushMessage.toPayload(message) })
+      .catch(error => logPushFailure('نمایش اعلان محلی شکست خورد', error))
+  }
+
+  launchMessage(): Promise<PushMessage | null> {
+    return launchMessageOf('local')
+  }
+}
+
+/** A tap whose payload cannot be read is dropped. */
+export function tapsOf(source: TapSource): Stream<PushMessage> {
+  return listener =>
+    notifications.onTap(source, payload => {
+      const message = PushMessage.fromPayload(payload)
+      if (message) listener(message)
+    })
+}
+
+export async function launchMessageOf(source: TapSource): Promise<PushMessage | null> {
+  return PushMessage.fromPayload(await notifications.takeLaunchTap(source))
+}

@@ -1,0 +1,62 @@
+import { ModalPriority, modalQueueProvider } from '~/design_system/overlays/modal_queue'
+import { navigatorProvider } from '~/platform/navigation/navigator'
+import { pathOf } from '~/platform/navigation/route_table'
+import { provider, type Ref } from '~/platform/providers/container'
+import { appEnvProvider } from '../config/app_env'
+import { unreadNotificationCountProvider } from '../notifications/unread_count_controller'
+import { sessionStatusProvider } from '../session/session_status'
+import { sessionStoreProvider } from '../session/session_store'
+import { deviceRegistrarProvider } from './device_registration'
+import { PlatformLocalNotifier } from './local_notifier'
+import { notificationLocation } from './notification_location'
+import { pushGatewayProvider } from './push_bootstrap'
+import { PushController } from './push_controller'
+import type { PushMessage } from './push_message'
+import { pushPrefsProvider } from './push_prefs'
+
+export const pushControllerProvider = provider(ref => {
+  const controller = new PushController({
+    gateway: ref.watch(pushGatewayProvider),
+    notifier: new PlatformLocalNotifier(),
+    registrar: ref.watch(deviceRegistrarProvider),
+    prefs: ref.watch(pushPrefsProvider),
+    isSignedIn: () => ref.read(sessionStatusProvider) === 'authenticated',
+    openTarget: (message, isColdStart) => void openTarget(ref, message, isColdStart),
+    showPrePrompt: () => showPrePrompt(ref),
+    onForegroundMessage: () => ref.container.invalidate(unreadNotificationCountProvider),
+  })
+  ref.onDispose(() => controller.dispose())
+  return controller
+})
+
+async function openTarget(ref: Ref, message: PushMessage, isColdStart: boolean) {
+  if (!(await isLetIn(ref))) return
+  const nav = ref.read(navigatorProvider)
+  // At home already, `go` would only close a dialog that nobody has read yet.
+  if (isColdStart && nav.url !== '/') nav.go('/')
+  // Also a tab's first page is pushed, so that back leads to where the agent was.
+  void nav.push(notificationLocation(message, ref.read(appEnvProvider).panelUrl))
+}
+
+async function showPrePrompt(ref: Ref): Promise<boolean> {
+  const { showPushPrePrompt } = await import('./push_pre_prompt')
+  if (!(await isLetIn(ref))) return false
+  const queue = ref.read(modalQueueProvider)
+  return (await queue.ask('push-pre-prompt', showPushPrePrompt, ModalPriority.pushPrePrompt)) === true
+}
+
+/**
+ * Waits until sign-in and the terms are behind the agent: what is stacked on those pages goes when they do.
+ * False when the session ends first.
+ */
+async function isLetIn(ref: Ref): Promise<boolean> {
+  const nav = ref.read(navigatorProvider)
+  const sessionStore = ref.read(sessionStoreProvider)
+  while (sessionStore.current && ['/login', '/terms'].includes(pathOf(nav.url))) {
+    const change = Promise.withResolvers<unknown>()
+    const stops = [nav.subscribe(change.resolve), sessionStore.changes(change.resolve)]
+    await change.promise
+    for (const stop of stops) stop()
+  }
+  return sessionStore.current !== null
+}
