@@ -4,12 +4,15 @@ import { getMessaging, getToken, onMessage } from 'firebase/messaging'
 import { serviceWorkerHost } from '~/platform/service_worker_host'
 import type { RemoteMessage } from './push_message'
 
-/** Gives the token. It may be called again: the SDK keeps one app and one listener. */
-export async function connectFirebase(options: FirebaseOptions, hear: (message: RemoteMessage) => void) {
+/** It may be called again: the SDK keeps one app and one listener. */
+export function openFirebase(options: FirebaseOptions, hear: (message: RemoteMessage) => void) {
   const messaging = getMessaging(initializeApp(options))
   onMessage(messaging, hear)
-  return getToken(messaging, {
-    vapidKey: import.meta.env.VITE_FIREBASE_VAPID_KEY,
-    serviceWorkerRegistration: await serviceWorkerHost.active(),
-  })
+  return {
+    getToken: async () =>
+      getToken(messaging, {
+        vapidKey: import.meta.env.VITE_FIREBASE_VAPID_KEY,
+        serviceWorkerRegistration: await serviceWorkerHost.active(),
+      }),
+  }
 }

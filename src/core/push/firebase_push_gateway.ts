@@ -1,17 +1,18 @@
 import type { FirebaseOptions } from 'firebase/app'
 import { Emitter } from '~/platform/emitter'
+import { notifications } from '~/platform/notifications'
 import { launchMessageOf, tapsOf } from './local_notifier'
-import { BrowserPushGateway } from './push_gateway'
+import { BrowserPushGateway, type Stream } from './push_gateway'
+import { logPushFailure } from './push_log'
 import { type PushMessage, pushMessageFromRemote } from './push_message'
 
 /**
- * Firebase Cloud Messaging. Its SDK is fetched only for a signed-in agent who has given the permission.
+ * Firebase Cloud Messaging. Its SDK is fetched only once the agent has given the permission.
  * On the web it announces no new tokens: the worker renews them, and the sync of the next resume finds the change.
  */
 export class FirebasePushGateway extends BrowserPushGateway {
   readonly #options: FirebaseOptions
   readonly #messages = new Emitter<PushMessage>()
-  override readonly onMessage = this.#messages.subscribe
   override readonly onMessageOpenedApp = tapsOf('remote')
 
   constructor(options: FirebaseOptions) {
@@ -19,12 +20,21 @@ export class FirebasePushGateway extends BrowserPushGateway {
     this.#options = options
   }
 
+  override readonly onMessage: Stream<PushMessage> = listener => {
+    if (notifications.isGranted()) this.#open().catch(error => logPushFailure('Firebase بالا نیامد', error))
+    return this.#messages.subscribe(listener)
+  }
+
   override getInitialMessage(): Promise<PushMessage | null> {
     return launchMessageOf('remote')
   }
 
   protected async connect(): Promise<string> {
-    const { connectFirebase } = await import('./firebase_client')
-    return connectFirebase(this.#options, message => this.#messages.emit(pushMessageFromRemote(message)))
+    return (await this.#open()).getToken()
+  }
+
+  async #open() {
+    const { openFirebase } = await import('./firebase_client')
+    return openFirebase(this.#options, message => this.#messages.emit(pushMessageFromRemote(message)))
   }
 }

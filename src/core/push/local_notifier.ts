@@ -6,7 +6,6 @@ import { PushMessage } from './push_message'
 
 /** The notifications that the app shows itself. */
 export interface LocalNotifier {
-  initialize(): Promise<void>
   /** Never fails. A second message about the same notification replaces the first. */
   show(message: PushMessage): Promise<void>
   readonly onTap: Stream<PushMessage>
@@ -16,11 +15,6 @@ export interface LocalNotifier {
 
 export class PlatformLocalNotifier implements LocalNotifier {
   readonly onTap = tapsOf('local')
-
-  /** There is no channel to make on the web; this only finds out early that nothing can be shown. */
-  async initialize(): Promise<void> {
-    if (!notifications.isSupported()) throw new Error('This browser shows no notifications')
-  }
 
   async show(message: PushMessage): Promise<void> {
     const { title, body, notificationId: tag } = message

@@ -3,16 +3,28 @@ import { navigatorProvider } from '~/platform/navigation/navigator'
 import { pathOf } from '~/platform/navigation/route_table'
 import { provider, type Ref } from '~/platform/providers/container'
 import { appEnvProvider } from '../config/app_env'
+import { apiClientProvider } from '../network/api_client_provider'
 import { unreadNotificationCountProvider } from '../notifications/unread_count_controller'
 import { sessionStatusProvider } from '../session/session_status'
 import { sessionStoreProvider } from '../session/session_store'
+import { sharedPreferencesProvider } from '../storage/shared_preferences'
+import { DemoPushGateway } from './demo_push_gateway'
 import { deviceRegistrarProvider } from './device_registration'
+import { FirebasePushGateway } from './firebase_push_gateway'
+import { firebaseOptions } from './firebase_settings'
 import { PlatformLocalNotifier } from './local_notifier'
 import { notificationLocation } from './notification_location'
-import { pushGatewayProvider } from './push_bootstrap'
+import { firebaseReady } from './push_bootstrap'
 import { PushController } from './push_controller'
+import { NoopPushGateway, type PushGateway } from './push_gateway'
 import type { PushMessage } from './push_message'
 import { pushPrefsProvider } from './push_prefs'
+
+export const pushGatewayProvider = provider<PushGateway>(ref => {
+  if (firebaseOptions && firebaseReady) return new FirebasePushGateway(firebaseOptions)
+  if (import.meta.env.MODE !== 'demo') return new NoopPushGateway()
+  return new DemoPushGateway(ref.watch(apiClientProvider).transport, ref.watch(sharedPreferencesProvider))
+})
 
 export const pushControllerProvider = provider(ref => {
   const controller = new PushController({

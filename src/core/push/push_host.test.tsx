@@ -1,0 +1,93 @@
+import { expect, test, vi } from 'vitest'
+import { modalQueueProvider } from '~/design_system/overlays/modal_queue'
+import { lifecycle } from '~/platform/lifecycle'
+import { notifications } from '~/platform/notifications'
+import { override, provider } from '~/platform/providers/container'
+import { serviceWorkerHost } from '~/platform/service_worker_host'
+import { type AppOptions, openApp } from '~/testing/open_app'
+import { apiClientProvider } from '../network/api_client_provider'
+import { endLocalSession } from '../session/logout'
+import { sharedPreferencesProvider } from '../storage/shared_preferences'
+import { DemoPushGateway } from './demo_push_gateway'
+import type { PushGateway } from './push_gateway'
+import { pushControllerProvider, pushGatewayProvider } from './push_providers'
+
+const PRE_PROMPT = 'اعلان‌ها را روشن کنید'
+
+/** The app with the demo gateway, in a browser that grants the permission when it is asked. */
+async function openWithPush(location: string, options: AppOptions = {}) {
+  const isGranted = vi.spyOn(notifications, 'isGranted').mockReturnValue(false)
+  vi.spyOn(notifications, 'request').mockImplementation(async () => isGranted.mockReturnValue(true)())
+  const showNotification = vi.fn<ServiceWorkerRegistration['showNotification']>()
+  vi.spyOn(serviceWorkerHost, 'active').mockResolvedValue({ showNotification } as never)
+  const gateway = provider<PushGateway>(
+    ref => new DemoPushGateway(ref.watch(apiClientProvider).transport, ref.watch(sharedPreferencesProvider)),
+  )
+  const app = await openApp(location, { ...options, overrides: [override(pushGatewayProvider, gateway)] })
+  return { ...app, showNotification }
+}
+
+test('from the pre-prompt at a resume to the page of a tapped message, and to sign-out', async () => {
+  const { screen, server, nav, preferences, sessionStore, showNotification } = await openWithPush('/more')
+  await expect.element(screen.getByTestId('unread-badge')).toHaveTextContent('۴')
+  expect(preferences.get('push.prompt_shown_count')).toBeNull()
+
+  lifecycle.report('hidden')
+  lifecycle.report('resumed')
+  await screen.getByRole('button', { name: 'روشن کن' }).click()
+  await expect.poll(() => preferences.get('push.registered_token')).not.toBeNull()
+
+  server.switches.notify({ title: 'another account' }, '09120000002')
+  server.switches.notify({ id: 'n1', title: 'title', body: 'body', target_type: 'contact' })
+  await expect.element(screen.getByTestId('unread-badge')).toHaveTextContent('۵')
+  expect(showNotification.mock.calls).toMatchObject([['title', { body: 'body', tag: 'n1', dir: 'rtl' }]])
+
+  const payload = showNotification.mock.calls[0]?.[1]?.data
+  const data = { type: 'notification-tap', source: 'local', payload }
+  navigator.serviceWorker.dispatchEvent(new MessageEvent('message', { data }))
+  await expect.poll(() => nav.url).toBe('/contacts')
+  nav.back()
+  expect(nav.url).toBe('/more')
+
+  await sessionStore.clear()
+  await expect.poll(() => preferences.get('push.registered_token')).toBeNull()
+})
+
+test('the target of a cold start outlasts the wait for the terms, and ends above home', async () => {
+  vi.spyOn(notifications, 'takeLaunchTap').mockImplementation(async source =>
+    source === 'local' ? '{"notification_id":"n1","target_type":"billing_order"}' : null,
+  )
+  let release = () => {}
+  const { nav, preferences } = await openWithPush('/more', {
+    waitForTerms: false,
+    prepare: server => ({ release } = server.switches.holdNext('GET /me/terms')),
+  })
+  await expect.poll(() => preferences.get('push.last_opened_notification')).toBe('n1')
+  release()
+  await expect.poll(() => nav.url).toBe('/billing')
+  nav.back()
+  expect(nav.url).toBe('/')
+})
+
+test('the pre-prompt of a sign-in is not lost with the terms page', async () => {
+  const { screen, server, signIn, preferences } = await openWithPush('/', { as: null })
+  const terms = server.switches.holdNext('GET /me/terms')
+  await signIn('main')
+  await expect.poll(() => preferences.get('push.prompt_shown_count')).toBe('1')
+  terms.release()
+  await expect.element(screen.getByRole('navigation', { includeHidden: true })).toBeInTheDocument()
+  await screen.getByRole('dialog', { name: PRE_PROMPT }).getByRole('button', { name: 'فعلاً نه' }).click()
+  await expect.element(screen.getByRole('dialog')).not.toBeInTheDocument()
+  expect(notifications.request).not.toHaveBeenCalled()
+})
+
+test('a pre-prompt that the queue drops counts as refused', async () => {
+  const { container } = await openWithPush('/')
+  const queue = container.read(modalQueueProvider)
+  queue.enqueue('another', () => new Promise(() => {}))
+  const flow = container.read(pushControllerProvider).maybePrompt()
+  await expect.poll(() => queue.contains('push-pre-prompt')).toBe(true)
+  await endLocalSession(container)
+  await flow
+  expect(notifications.request).not.toHaveBeenCalled()
+})
