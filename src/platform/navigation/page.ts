@@ -54,14 +54,14 @@ export function usePage() {
   }
 }
 
-/** While `isUnsaved`, back does not leave this page or sheet but calls `refuse`. One caller for each page. */
+/** While `isUnsaved`, back does not leave this page or sheet but calls `refuse`. Of several, the latest counts. */
 export function useUnsaved(isUnsaved: boolean, refuse: () => void): void {
   const { nav, entry } = usePlacement()
   const onRefuse = useEffectEvent(refuse)
   useLayoutEffect(() => (isUnsaved ? nav.hold(entry.key, () => onRefuse()) : undefined), [nav, entry.key, isUnsaved])
 }
 
-/** What back does when nothing lies beneath this page. One caller for each page. */
+/** What back does when nothing lies beneath this page. Of several, the latest counts. */
 export function useFallback(leave: (() => void) | undefined): void {
   const { nav, entry } = usePlacement()
   const onLeave = useEffectEvent(() => leave?.())
