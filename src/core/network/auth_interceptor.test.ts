@@ -81,22 +81,29 @@ test("the last account's late refresh neither throws the next one out nor repeat
   expect(toast).not.toHaveBeenCalled()
 })
 
-test('a second tab takes the pair that the first has refreshed instead of spending a dead token', async () => {
-  const { client, container, server, sessionStore, secureStorage } = openExpired()
-  await sessionStore.readForeign()
-  const otherStore = new SessionStore(secureStorage)
-  await otherStore.load()
-  const otherTab = new ApiClient({
-    baseUrl: client.transport.baseUrl,
-    sessionStore: otherStore,
-    onSessionExpired: () => expect.unreachable(),
-    http: container.read(httpProvider),
-    parseLarge: JSON.parse,
-  })
-  await client.request('/me')
-  await otherTab.request('/me')
-  expect(server.received('/auth/refresh')).toHaveLength(1)
-})
+test.each([
+  { hasExpiredSince: false, refreshes: 1 },
+  { hasExpiredSince: true, refreshes: 2 },
+])(
+  'a second tab goes on with the pair that the first has refreshed (expired since: $hasExpiredSince)',
+  async ({ hasExpiredSince, refreshes }) => {
+    const { client, container, server, sessionStore, secureStorage } = openExpired()
+    await sessionStore.readForeign()
+    const otherStore = new SessionStore(secureStorage)
+    await otherStore.load()
+    const otherTab = new ApiClient({
+      baseUrl: client.transport.baseUrl,
+      sessionStore: otherStore,
+      onSessionExpired: () => expect.unreachable(),
+      http: container.read(httpProvider),
+      parseLarge: JSON.parse,
+    })
+    await client.request('/me')
+    if (hasExpiredSince) server.switches.expireTokens()
+    await otherTab.request('/me')
+    expect(server.received('/auth/refresh')).toHaveLength(refreshes)
+  },
+)
 
 test('with a full disk the session goes on, and the older stored pair is not taken for news', async () => {
   const { client, server, sessionStore, secureStorage } = openExpired()

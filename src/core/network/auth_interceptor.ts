@@ -11,6 +11,8 @@ export class AuthInterceptor implements Transport {
   readonly #store: SessionStore
   readonly #onSessionExpired: () => void
   #refreshing: { of: Session; done: Promise<void> } | undefined
+  /** The pair that was last taken over from another tab, which may have refreshed it hours ago. */
+  #borrowed: Session | undefined
 
   constructor(plain: Transport, store: SessionStore, onSessionExpired: () => void) {
     this.baseUrl = plain.baseUrl
@@ -26,7 +28,9 @@ export class AuthInterceptor implements Transport {
     if (reply.status !== 401 || !session || request.canRefresh === false) return reply
     // With another session in the store, the pair was refreshed while this call was under way, or the agent has left.
     if (this.#store.current === session) await this.#refreshSession(session)
-    return this.#store.signIn === signIn ? this.#sendAs(this.#store.current, request) : reply
+    if (this.#store.signIn !== signIn) return reply
+    // Taking a pair over was no refresh, so the call still has its one.
+    return this.#store.current === this.#borrowed ? this.send(request) : this.#sendAs(this.#store.current, request)
   }
 
   #sendAs(session: Session | null, request: TransportRequest): Promise<Response> {
@@ -53,7 +57,10 @@ export class AuthInterceptor implements Transport {
 
   async #performRefresh(session: Session): Promise<Session | null> {
     const other = await this.#store.readForeign()
-    if (other?.accountKey === session.accountKey) return other
+    if (other?.accountKey === session.accountKey) {
+      this.#borrowed = other
+      return other
+    }
     const body = JSON.stringify({ refresh_token: session.refreshToken })
     const reply = await this.#plain.send({ path: '/auth/refresh', method: 'POST', body })
     if (!reply.ok) return null
