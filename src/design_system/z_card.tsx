@@ -19,27 +19,13 @@ export interface ZCardProps extends AriaAttributes {
 
 /** A card with an action may hold controls of its own. */
 export function ZCard({
-  onTap,
-  onLongPress,
   padding = 'p-4',
   color = 'bg-card',
   borderColor = 'border-border',
   radius = 'rounded-lg',
   className,
-  testId,
   ...rest
 }: ZCardProps) {
   const look = cx('z-card', padding, color, borderColor, radius, className)
-  if (!onTap && !onLongPress) return <div data-testid={testId} className={look} {...rest} />
-  return (
-    <ZPressable
-      container
-      onTap={onTap}
-      onLongPress={onLongPress}
-      pressedScale={0.98}
-      testId={testId}
-      className={look}
-      {...rest}
-    />
-  )
+  return <ZPressable container optional pressedScale={0.98} className={look} {...rest} />
 }

@@ -65,18 +65,12 @@ export function ZListTile({
     </>
   )
 
-  if (enabled && !onTap) {
-    return (
-      <div data-testid={testId} className={row}>
-        {content}
-      </div>
-    )
-  }
   return (
     <ZPressable
       onTap={enabled ? onTap : null}
       onLongPress={enabled ? onLongPress : null}
       pressedScale={1}
+      optional={enabled}
       container={Boolean(trailing)}
       testId={testId}
       className={cx(row, '-outline-offset-2 data-pressed:bg-foreground/6')}

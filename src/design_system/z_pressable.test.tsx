@@ -138,3 +138,16 @@ describe('a button', () => {
     },
   )
 })
+
+test('a card that loses its action is no button any more, and keeps what was typed into it', async () => {
+  const card = (onTap: (() => void) | null) => (
+    <ZCard onTap={onTap}>
+      <input />
+    </ZCard>
+  )
+  const { rerender } = await render(card(() => {}))
+  await page.getByRole('textbox').fill('typed')
+  await rerender(card(null))
+  expect(page.getByRole('button').query()).toBeNull()
+  await expect.element(page.getByRole('textbox')).toHaveValue('typed')
+})

@@ -18,6 +18,8 @@ export interface ZPressableProps extends Omit<HTMLAttributes<HTMLElement>, OwnHa
   semanticLabel?: string | undefined
   /** It holds other controls, which a `<button>` may not. Using one of them neither presses nor taps this one. */
   container?: boolean | undefined
+  /** Without an action it is a plain box, not a disabled control. A `container` keeps its content mounted either way. */
+  optional?: boolean | undefined
   /** "submit": Enter in a field of the surrounding `<form>` runs `onTap`, in place of the form's own submit. */
   type?: 'button' | 'submit' | undefined
   testId?: string | undefined
@@ -36,6 +38,7 @@ export function ZPressable({
   pressedScale = 0.97,
   semanticLabel,
   container = false,
+  optional = false,
   type = 'button',
   testId,
   className,
@@ -43,6 +46,7 @@ export function ZPressable({
   ...attributes
 }: ZPressableProps) {
   const isEnabled = Boolean(onTap || onLongPress)
+  if (optional && !isEnabled) return <div data-testid={testId} className={className} {...attributes} />
 
   function tap() {
     if (!onTap) return
