@@ -13,6 +13,7 @@ import IconRefresh from '~icons/ic/round-refresh'
 
 const NEW_VERSION_MESSAGE = 'نسخهٔ تازه‌ای از برنامه آمده است. با تلاش دوباره، برنامه به‌روز می‌شود'
 const FAULT_MESSAGE = 'مشکلی از سمت ما پیش آمد. دوباره تلاش کنید و اگر درست نشد به پشتیبانی خبر بدهید'
+const STORAGE_BLOCKED_MESSAGE = 'مرورگر اجازهٔ ذخیرهٔ اطلاعات را نمی‌دهد. در تنظیمات مرورگر به این سایت اجازه بدهید'
 /** Home itself, and the pages from which the guard lets nobody go there. */
 const LAST_STOPS = ['/', '/login', '/terms']
 
@@ -32,6 +33,21 @@ export function PageFailure({ error, onRetry }: { error: unknown; onRetry: () =>
         <ZButton label="بستن" variant="ghost" className="relative mx-auto mb-4" onPressed={() => pop()} />
       </ZDialogSurface>
     </DialogLayer>
+  )
+}
+
+/** Stands in for the whole app when it cannot start, or when something outside every page has failed. */
+export function AppFailure({ error }: { error: unknown }) {
+  const isBlocked = error instanceof DOMException && error.name === 'SecurityError'
+  return (
+    <main className="scroller h-full">
+      <ZErrorState
+        title="برنامه باز نشد"
+        error={isBlocked ? STORAGE_BLOCKED_MESSAGE : FAULT_MESSAGE}
+        onRetry={async () => (await serviceWorkerHost.reloadIntoNewest()) || location.reload()}
+        className="min-h-full"
+      />
+    </main>
   )
 }
 
