@@ -6,9 +6,9 @@ import IconHistory from '~icons/ic/round-history'
 import IconInfo from '~icons/ic/round-info'
 import IconMore from '~icons/ic/round-more-vert'
 import { showZConfirm } from '../overlays/z_confirm'
-import { showZDialog, ZDialogCard } from '../overlays/z_dialog'
+import { showZDialog, ZDialogCard, ZDialogSurface } from '../overlays/z_dialog'
 import { ZMenu } from '../overlays/z_menu'
-import { showZDraggableSheet, showZSheet } from '../overlays/z_sheet'
+import { showZBareSheet, showZDraggableSheet, showZSheet, ZSheetHandle, ZSheetHeader } from '../overlays/z_sheet'
 import { ZToast } from '../overlays/z_toast'
 import { ZButton } from '../z_button'
 import { ZFormBottomBar } from '../z_form_page_scaffold'
@@ -41,7 +41,21 @@ export function Section() {
     'برگه با فهرست': () =>
       showZSheet(nav, close => <Picker close={close} />, { title: 'محله‌ها', subtitle: 'یک محله را انتخاب کنید.' }),
     'برگهٔ کشیدنی': () => showZDraggableSheet(nav, () => <SampleRows />, { title: 'محله‌ها', snapSizes: [0.6, 0.95] }),
+    'برگه با سربرگ خودش': () =>
+      showZBareSheet(nav, () => (
+        <>
+          <ZSheetHandle />
+          <ZSheetHeader title="آپارتمان نوساز" subtitle={SAMPLE_TEXT} />
+        </>
+      )),
     پرسش: () => showZConfirm(nav, DISCARD),
+    'پرسش درشت': () => showZConfirm(nav, { ...DISCARD, destructive: false, size: 'lg', cancelVariant: 'outline' }),
+    'کادر ساده': () =>
+      showZDialog(nav, () => (
+        <ZDialogSurface>
+          <p className="p-6">{SAMPLE_TEXT}</p>
+        </ZDialogSurface>
+      )),
     'متن بلند': () =>
       showZDialog(nav, close => (
         <ZDialogCard

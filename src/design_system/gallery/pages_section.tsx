@@ -11,7 +11,10 @@ import { ZFormBottomBar, ZFormContent, ZFormPageScaffold } from '../z_form_page_
 import { ZIconButton } from '../z_icon_button'
 import { ZPageScaffold } from '../z_page_scaffold'
 import { ZPressable } from '../z_pressable'
+import { ZPullToRefresh } from '../z_pull_to_refresh'
 import { SAMPLE_TEXT, SampleRows } from './samples'
+
+const slowRefresh = () => new Promise(resolve => setTimeout(resolve, 1500))
 
 export function Section() {
   const nav = useNavigator()
@@ -36,6 +39,11 @@ export function Section() {
         )}
         openBuilder={() => <ListPage />}
       />
+      <div className="h-48 overflow-clip rounded-lg border bg-card">
+        <ZPullToRefresh onRefresh={slowRefresh}>
+          <SampleRows />
+        </ZPullToRefresh>
+      </div>
     </>
   )
 }
@@ -45,7 +53,7 @@ function ListPage() {
     <ZPageScaffold
       title="محله‌ها"
       actions={<ZIconButton icon={IconInfo} tooltip="راهنما" onPressed={() => ZToast.info(SAMPLE_TEXT)} />}
-      onRefresh={() => new Promise(resolve => setTimeout(resolve, 1500))}
+      onRefresh={slowRefresh}
     >
       <SampleRows />
     </ZPageScaffold>
