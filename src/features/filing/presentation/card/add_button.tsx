@@ -15,7 +15,11 @@ export function AddButton({ onPressed }: { onPressed: () => void }) {
     const [room, text] = [slot.current, label.current]
     if (!room || !text) return
     // The label is watched too: it changes its width when the font arrives or the text scale changes.
-    const sizes = new ResizeObserver(() => setFits(room.offsetWidth >= text.offsetWidth + FRAME_WIDTH))
+    const widths = new Map<Element, number>()
+    const sizes = new ResizeObserver(entries => {
+      for (const { target, contentRect } of entries) widths.set(target, contentRect.width)
+      setFits((widths.get(room) ?? 0) >= (widths.get(text) ?? 0) + FRAME_WIDTH)
+    })
     sizes.observe(room)
     sizes.observe(text)
     return () => sizes.disconnect()

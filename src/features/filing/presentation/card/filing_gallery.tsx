@@ -1,4 +1,4 @@
-import { type SyntheticEvent, type UIEvent, useState } from 'react'
+import { type UIEvent, useState } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
 import { cx } from '~/design_system/cx'
 import IconHome from '~icons/ic/outline-home'
@@ -75,7 +75,7 @@ function Photo({ link, onBroken }: { link: string; onBroken: () => void }) {
       decoding="async"
       referrerPolicy="no-referrer"
       draggable={false}
-      onLoad={(event: SyntheticEvent<HTMLImageElement>) => reveal(event.currentTarget)}
+      onLoad={event => reveal(event.currentTarget)}
       onError={onBroken}
       className="size-full object-cover opacity-0 transition-opacity data-loaded:opacity-100"
     />
