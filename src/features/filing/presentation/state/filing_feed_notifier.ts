@@ -91,7 +91,7 @@ export class FilingFeedNotifier extends AsyncNotifier<FilingFeed> {
     this.#change(feed => {
       const changed = change(feed)
       if (adById(changed, id)) this.#removedIds.delete(id)
-      else this.#removedIds.add(id)
+      else if (adById(feed, id) || feed.pendingIds.includes(id)) this.#removedIds.add(id)
       return changed
     })
   }
