@@ -62,10 +62,12 @@ function httpTo(server: DemoServer): Http {
   return ({ url, method, headers, body, signal, onSendProgress }) =>
     new Promise((resolve, reject) => {
       signal?.throwIfAborted()
-      signal?.addEventListener('abort', () => reject(signal.reason))
+      const abort = () => reject(signal?.reason)
+      signal?.addEventListener('abort', abort)
       onSendProgress?.(1, 2)
       server
         .fetch(new Request(url, { method, headers, body: body ?? null }))
         .then(resolve, cause => reject(new TransportError('No reply', { cause })))
+        .finally(() => signal?.removeEventListener('abort', abort))
     })
 }
