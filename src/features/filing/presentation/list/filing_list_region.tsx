@@ -15,6 +15,8 @@ const ENTERING_CARDS = 6
 /** Until the last of them has arrived. */
 const ENTRANCE_MS = 700
 const CARDS_AHEAD = 3
+/** Left to guess, the list starts with rows of 40 px: it builds some fifteen cards and fetches all their photos. */
+const CARD_HEIGHT_PX = 440
 /** About one card beyond each edge, so that its photo is there before it comes into sight. */
 const BUFFER_PX = 500
 
@@ -37,7 +39,13 @@ export function FilingListRegion({ cities, scrollRef, startMargin }: FilingListR
   const { ids } = view
   return (
     <>
-      <Virtualizer data={ids} scrollRef={scrollRef} startMargin={startMargin} bufferSize={BUFFER_PX}>
+      <Virtualizer
+        data={ids}
+        scrollRef={scrollRef}
+        startMargin={startMargin}
+        itemSize={CARD_HEIGHT_PX}
+        bufferSize={BUFFER_PX}
+      >
         {(id, index) => (
           <div
             key={id}
