@@ -36,7 +36,7 @@ const RECURRING: Sample[] = [
   ['social', 'انتشار در تلگرام ناموفق بود', 'ربات دیگر مدیر کانال شما نیست. اتصال را بررسی کنید.', { target_type: 'social_account' }],
   ['lead', 'یادآوری تماس با نگار محمدی', '', { target_type: 'contact' }],
   ['content', 'پست زمان‌بندی‌شده منتشر شد', '«پنج نکته پیش از خرید آپارتمان» در کانال شما منتشر شد.', { target_type: 'content_post' }],
-  ['lead', 'پیام تازه از سمیرا کاظمی', 'برای بازدید، عصر پنجشنبه وقت دارید؟', { target_type: 'lead_conversation' }],
+  ['lead', 'پیام تازه از سمیرا کاظمی', 'برای بازدید، عصر پنج‌شنبه وقت دارید؟', { target_type: 'lead_conversation' }],
 ]
 
 // biome-ignore format: one row a sample

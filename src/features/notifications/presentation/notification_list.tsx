@@ -14,7 +14,7 @@ import IconError from '~icons/ic/round-error-outline'
 import IconNotificationsNone from '~icons/ic/round-notifications-none'
 import IconRefresh from '~icons/ic/round-refresh'
 import { type NotificationsState, notificationsControllerProvider, shownList } from '../data/notifications_controller'
-import { notificationDestination } from '../domain/notification_meta'
+import { notificationDestination } from '../domain/notification_destination'
 import { NotificationsSkeleton, NotificationTile } from './notification_tile'
 
 /** Rows are built this far beyond the screen. It also covers the page's head, which the virtual list does not know of. */

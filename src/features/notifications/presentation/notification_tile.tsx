@@ -39,7 +39,7 @@ export const NotificationTile = memo(function NotificationTile({ notification, o
       haptic="light"
       semanticLabel={read ? title : `خوانده‌نشده: ${title}`}
       testId={`notification-${read ? 'read' : 'unread'}-${id}`}
-      className="block w-full text-start"
+      className="block w-full rounded-lg text-start"
     >
       <span
         className={cx(
