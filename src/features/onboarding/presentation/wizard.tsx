@@ -3,11 +3,11 @@ import { toPersianDigits } from '~/core/utils/number'
 import { hideKeyboardOnDrag } from '~/design_system/fields/hide_keyboard'
 import { ZCollapse } from '~/design_system/motion/z_collapse'
 import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
-import { motion, ZMotion } from '~/design_system/theme/z_motion'
+import { ZMotion } from '~/design_system/theme/z_motion'
 import { ZProgressBar } from '~/design_system/z_progress_bar'
-import { display } from '~/platform/display'
 import { useUnsaved } from '~/platform/navigation/page'
 import { type StepId, stepAt, wizardSteps } from '../domain/wizard_steps'
+import { revealWhenSettled } from './reveal'
 import { LocationStep } from './steps/location_step'
 import { ProfileStep } from './steps/profile_step'
 import { PublishStep } from './steps/publish_step'
@@ -54,7 +54,7 @@ export function Wizard({ wizard }: { wizard: WizardController }) {
 function Progress({ step }: { step: number }) {
   const line = `گام ${toPersianDigits(step + 1)} از ${toPersianDigits(wizardSteps.length)} · ${stepAt(step).title}`
   return (
-    <div className="px-4 pb-3">
+    <div className="px-4 py-3">
       {/* Above the keyboard there is room for the fields only. */}
       <ZCollapse open={step === 0} className="pb-3 [@media(height<520px)]:hidden">
         <p className="rounded-md bg-accent p-3 text-accent-foreground">
@@ -69,15 +69,11 @@ function Progress({ step }: { step: number }) {
   )
 }
 
-/** After a refused save it shows the first message, which may lie far below, once the optional part has unfolded. */
+/** After a refused save it shows the first message, which may lie far below. */
 function StepScroller({ refusals, children }: { refusals: number; children: ReactNode }) {
   const area = useRef<HTMLDivElement>(null)
   useEffect(() => {
-    if (refusals === 0) return
-    const behavior = display.reduceMotion() ? 'auto' : 'smooth'
-    const show = () => area.current?.querySelector('[aria-invalid=true]')?.scrollIntoView({ block: 'center', behavior })
-    const timer = setTimeout(show, motion(ZMotion.slowMs))
-    return () => clearTimeout(timer)
+    if (refusals > 0) return revealWhenSettled(() => area.current?.querySelector('[aria-invalid=true]'))
   }, [refusals])
   return (
     <div ref={area} onTouchMove={hideKeyboardOnDrag} className="scroller absolute inset-0 px-4 pt-1 pb-5">

@@ -1,8 +1,9 @@
+import { useRef } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZChip } from '~/design_system/z_chip'
 import { ZRemovableChip } from '~/design_system/z_removable_chip'
 import { ZTextButton } from '~/design_system/z_text_button'
-import { ZTextField } from '~/design_system/z_text_field'
+import { ZTextField, type ZTextFieldElement } from '~/design_system/z_text_field'
 import { citySuggestions, MAX_NEIGHBORHOODS, removeNeighborhood } from '../../domain/neighborhoods'
 import { bindField, type StepProps } from './step_props'
 
@@ -10,6 +11,13 @@ export function LocationStep(props: StepProps) {
   const { wizard, state } = props
   const { city, neighborhoods } = state.values
   const hasRoom = neighborhoods.length < MAX_NEIGHBORHOODS
+  const input = useRef<ZTextFieldElement>(null)
+
+  function addAndKeepKeyboard() {
+    wizard.addTypedNeighborhood()
+    input.current?.focus()
+  }
+
   return (
     <>
       <ZTextField {...bindField(props, 'city')} label="شهر" />
@@ -35,6 +43,7 @@ export function LocationStep(props: StepProps) {
         ))}
       </div>
       <ZTextField
+        ref={input}
         value={state.neighborhood}
         onChanged={neighborhood => wizard.choose({ neighborhood })}
         onSubmitted={wizard.addTypedNeighborhood}
@@ -44,11 +53,7 @@ export function LocationStep(props: StepProps) {
         supportingText={`همین محله‌ها محتوا را «هایپر-لوکال» می‌کنند. حداکثر ${toPersianDigits(MAX_NEIGHBORHOODS)} محله.`}
         enabled={hasRoom}
         trailing={
-          <ZTextButton
-            label="افزودن"
-            onPressed={hasRoom ? wizard.addTypedNeighborhood : null}
-            className="min-h-12 px-3"
-          />
+          <ZTextButton label="افزودن" onPressed={hasRoom ? addAndKeepKeyboard : null} className="min-h-12 px-3" />
         }
         className="mt-2"
       />

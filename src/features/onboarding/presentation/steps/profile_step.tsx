@@ -4,12 +4,20 @@ import { ZButton } from '~/design_system/z_button'
 import { ZTextField } from '~/design_system/z_text_field'
 import IconCollapse from '~icons/ic/round-expand-less'
 import IconExpand from '~icons/ic/round-expand-more'
+import { revealWhenSettled } from '../reveal'
 import { MediaTiles } from './media_tiles'
 import { bindField, type StepProps } from './step_props'
 
 export function ProfileStep(props: StepProps) {
   const { areExtrasOpen } = props.state
   const extrasId = useId()
+
+  function toggleExtras() {
+    props.wizard.choose({ areExtrasOpen: !areExtrasOpen })
+    // On a small screen the part unfolds below the edge, and the tap would seem to do nothing.
+    if (!areExtrasOpen) revealWhenSettled(() => document.getElementById(extrasId)?.querySelector('input'))
+  }
+
   return (
     <>
       <div className="flex flex-col gap-4">
@@ -39,7 +47,7 @@ export function ProfileStep(props: StepProps) {
           trailingIcon={areExtrasOpen ? IconCollapse : IconExpand}
           aria-expanded={areExtrasOpen}
           aria-controls={extrasId}
-          onPressed={() => props.wizard.choose({ areExtrasOpen: !areExtrasOpen })}
+          onPressed={toggleExtras}
         />
       </div>
       {/* An upload goes on while the part is folded. */}

@@ -15,8 +15,8 @@ export function PublishStep({ wizard, state: { values, profile, isSaving } }: St
   const env = useProvider(appEnvProvider)
   const missing = missingForPublish(values)
   return (
-    <div className="flex flex-col gap-3">
-      <p className="text-muted-foreground">
+    <div>
+      <p className="mb-3 text-muted-foreground">
         انتشار یعنی این صفحه برای گوگل و هر بازدیدکننده‌ای باز می‌شود. پیش از کلیک، دقیقاً همین چیزهاست که عمومی می‌شود:
       </p>
       <ZCard padding="px-4 py-1">
@@ -26,30 +26,35 @@ export function PublishStep({ wizard, state: { values, profile, isSaving } }: St
           ))}
         </dl>
       </ZCard>
-      {missing.length > 0 && (
-        <ZBanner tone="warning" message={`برای انتشار این‌ها باید پر شوند: ${missing.join('، ')}`} />
-      )}
-      {profile.isPublished ? (
-        <>
-          <p className="text-center text-success-700 text-title-small dark:text-success-500">صفحهٔ شما منتشر شده است.</p>
+      {/* The rows are longer than a screen, and the bar beneath offers only the way back. */}
+      <div className="sticky -bottom-5 -mx-4 -mb-5 flex flex-col gap-2 bg-surface-subtle px-4 py-3">
+        {missing.length > 0 && (
+          <ZBanner tone="warning" message={`برای انتشار این‌ها باید پر شوند: ${missing.join('، ')}`} />
+        )}
+        {profile.isPublished ? (
+          <>
+            <p className="text-center text-success-700 text-title-small dark:text-success-500">
+              صفحهٔ شما منتشر شده است.
+            </p>
+            <ZButton
+              label="خارج کردن از دسترس"
+              variant="outline"
+              icon={IconHidden}
+              expand
+              onPressed={isSaving ? null : () => wizard.publish(false)}
+            />
+          </>
+        ) : (
           <ZButton
-            label="خارج کردن از دسترس"
-            variant="outline"
-            icon={IconHidden}
+            label="انتشار صفحهٔ عمومی"
+            size="lg"
+            icon={IconGlobe}
             expand
-            onPressed={isSaving ? null : () => wizard.publish(false)}
+            loading={isSaving}
+            onPressed={missing.length > 0 ? null : () => wizard.publish(true)}
           />
-        </>
-      ) : (
-        <ZButton
-          label="انتشار صفحهٔ عمومی"
-          size="lg"
-          icon={IconGlobe}
-          expand
-          loading={isSaving}
-          onPressed={missing.length > 0 ? null : () => wizard.publish(true)}
-        />
-      )}
+        )}
+      </div>
     </div>
   )
 }
