@@ -19,7 +19,7 @@ export function PublishStep({ wizard, state: { values, profile, isSaving } }: St
       <p className="mb-3 text-muted-foreground">
         انتشار یعنی این صفحه برای گوگل و هر بازدیدکننده‌ای باز می‌شود. پیش از کلیک، دقیقاً همین چیزهاست که عمومی می‌شود:
       </p>
-      <ZCard padding="px-4 py-1">
+      <ZCard padding="px-4 py-1" className="mb-3">
         <dl className="divide-y">
           {publicPreview(values, profile.slug, slug => env.agentPage(slug)).map(row => (
             <Row key={row.label} row={row} />
@@ -27,7 +27,7 @@ export function PublishStep({ wizard, state: { values, profile, isSaving } }: St
         </dl>
       </ZCard>
       {/* The rows are longer than a screen, and the bar beneath offers only the way back. */}
-      <div className="sticky -bottom-5 -mx-4 -mb-5 flex flex-col gap-2 bg-surface-subtle px-4 py-3">
+      <div className="sticky -bottom-5 -mx-4 -mb-5 flex flex-col gap-2 border-t bg-surface-subtle px-4 py-3">
         {missing.length > 0 && (
           <ZBanner tone="warning" message={`برای انتشار این‌ها باید پر شوند: ${missing.join('، ')}`} />
         )}
