@@ -6,12 +6,26 @@ import { ZErrorState } from '~/design_system/z_error_state'
 import type { ZAction } from '~/design_system/z_pressable'
 import { ZSkeleton } from '~/design_system/z_skeleton'
 import IconInbox from '~icons/ic/outline-inbox'
+import { Listing } from '../../data/listing_models'
 import { ListingCard } from '../card/listing_card'
 import { BuiltInSight } from './built_in_sight'
 import { isFiltered } from './listings_state'
 import type { ListingsProps } from './use_listings'
 
-const CARDS_AT_ONCE = 1
+/**
+ * Built unseen while the first page is on its way. The first card costs about twice what a later one does (cold code,
+ * number formats, fonts), and so that is paid before the answer comes.
+ */
+const REHEARSAL = Listing.fromJson({
+  title: 'عنوان فایل و وضعیت',
+  generic_code: '1',
+  seller_phone: '09000000000',
+  price: 1e9,
+  area: 100,
+  amenities: ['parking'],
+  photo_count: 1,
+  created_at: '2026-01-01',
+})
 
 export function ListArea({ controller, state, isWritable, onAdd }: ListingsProps & { onAdd: ZAction }) {
   const { items, isLoading, error } = state
@@ -26,12 +40,13 @@ export function ListArea({ controller, state, isWritable, onAdd }: ListingsProps
       />
     )
   }
+  const rows = isLoading && state.total === 0 ? [REHEARSAL] : items
   // The old cards stay unseen beneath the skeleton, so that a delete far down the page does not lose the agent's place.
   return (
     <div className="mt-1 grid grid-cols-1 items-start *:col-start-1 *:row-start-1">
       <ul className={cx('flex flex-col gap-3', isLoading && 'invisible')}>
-        {items.map((listing, index) => (
-          <BuiltInSight key={listing.id} isAtOnce={index < CARDS_AT_ONCE}>
+        {rows.map((listing, index) => (
+          <BuiltInSight key={listing.id} isAtOnce={index === 0 && !isLoading}>
             <ListingCard
               {...{ listing, controller, isWritable }}
               isSelected={state.selected.has(listing.id)}
