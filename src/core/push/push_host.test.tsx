@@ -69,6 +69,17 @@ test('the target of a cold start outlasts the wait for the terms, and ends above
   expect(nav.url).toBe('/')
 })
 
+test('the target of a cold start that comes late leaves a page with unsaved work beneath it', async () => {
+  const launchTap = Promise.withResolvers<string | null>()
+  vi.spyOn(notifications, 'takeLaunchTap').mockReturnValue(launchTap.promise)
+  const { nav } = await openWithPush('/account/security')
+  nav.hold(nav.top.key, () => {})
+  launchTap.resolve('{"target_type":"billing_order"}')
+  await expect.poll(() => nav.url).toBe('/billing')
+  nav.back()
+  expect(nav.url).toBe('/account/security')
+})
+
 test('the pre-prompt of a sign-in is not lost with the terms page', async () => {
   const { screen, server, signIn, preferences } = await openWithPush('/', { as: null })
   const terms = server.switches.holdNext('GET /me/terms')

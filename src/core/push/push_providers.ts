@@ -44,8 +44,9 @@ export const pushControllerProvider = provider(ref => {
 async function openTarget(ref: Ref, message: PushMessage, isColdStart: boolean) {
   if (!(await isLetIn(ref))) return
   const nav = ref.read(navigatorProvider)
-  // At home already, `go` would only close a dialog that nobody has read yet.
-  if (isColdStart && nav.url !== '/') nav.go('/')
+  // At home already, `go` would only close a dialog that nobody has read yet. On a bad line the tap can be
+  // handled so late that the agent has begun to type.
+  if (isColdStart && nav.url !== '/' && !nav.hasUnsavedWork) nav.go('/')
   // Also a tab's first page is pushed, so that back leads to where the agent was.
   void nav.push(notificationLocation(message, ref.read(appEnvProvider).panelUrl))
 }
