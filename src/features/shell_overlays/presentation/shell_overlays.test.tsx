@@ -54,6 +54,22 @@ test('a dialog that goes with its session is not marked as seen', async () => {
   expect(server.received('POST /notifications/*/read')).toHaveLength(0)
 })
 
+test('a dialog that a forced update sweeps away is not marked as seen', async () => {
+  let release = () => {}
+  const { screen, server, container } = await openApp('/more', {
+    prepare(server) {
+      server.switches.notify({ id: 'a', title: 'first', important: true })
+      server.switches.announceRelease({ minSupportedVersion: '99.0.0' })
+      ;({ release } = server.switches.holdNext('GET /app/config'))
+    },
+  })
+  await expect.element(dialog('first')).toBeVisible()
+  release()
+  await expect.element(screen.getByText('به‌روزرسانی لازم است')).toBeVisible()
+  await expect.poll(() => container.read(modalQueueProvider).contains('important:a')).toBe(false)
+  expect(server.received('POST /notifications/*/read')).toHaveLength(0)
+})
+
 test('polling waits for the gift check, rests while the app is hidden, and ends with the shell', async () => {
   const { screen, server, signIn, sessionStore } = await openApp('/', { as: null })
   const polls = (count: number) => expect.poll(() => server.received(POLL).length).toBe(count)

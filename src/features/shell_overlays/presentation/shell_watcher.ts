@@ -89,11 +89,11 @@ export class ShellWatcher {
     this.#tick()
   }
 
-  /** Says whether the account saw the dialog to its end. What an ended session left is neither shown nor marked. */
+  /** Says whether the account saw the dialog to its end: not when the session or the shell took it along. */
   async #show(open: (dialogs: Dialogs) => Promise<unknown>): Promise<boolean> {
-    const isSameSession = () => this.#container.read(sessionStoreProvider).signIn === this.#signIn
+    const isOnDuty = () => !this.#isStopped && this.#container.read(sessionStoreProvider).signIn === this.#signIn
     const dialogs = await import('./shell_dialogs')
-    if (isSameSession()) await open(dialogs)
-    return isSameSession()
+    if (isOnDuty()) await open(dialogs)
+    return isOnDuty()
   }
 }
