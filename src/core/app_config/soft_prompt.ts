@@ -35,7 +35,7 @@ export function offerSoftUpdate(container: Container, status: AppConfigStatus | 
   })
   container
     .read(modalQueueProvider)
-    .enqueue(
+    .enqueueForAnyone(
       'app-update-soft',
       async nav => (await import('./soft_update_dialog')).showSoftUpdateDialog(nav, decision),
       ModalPriority.appUpdateSoft,

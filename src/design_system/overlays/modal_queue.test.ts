@@ -3,7 +3,10 @@ import type { Navigator } from '~/platform/navigation/navigator'
 import { ModalPriority, ModalQueue } from './modal_queue'
 
 function setUp() {
-  const queue = new ModalQueue(() => ({}) as Navigator)
+  const queue = new ModalQueue(
+    () => ({}) as Navigator,
+    () => 1,
+  )
   const shown: string[] = []
   let closeFront: (answer: string) => void
   const ask = (id: string, priority?: number) => {
