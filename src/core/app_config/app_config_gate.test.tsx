@@ -1,12 +1,13 @@
 import { expect, test, vi } from 'vitest'
 import { modalQueueProvider } from '~/design_system/overlays/modal_queue'
+import { showZDialog } from '~/design_system/overlays/z_dialog'
 import { launcher } from '~/platform/launcher'
 import { lifecycle } from '~/platform/lifecycle'
 import { serviceWorkerHost } from '~/platform/service_worker_host'
 import { type AppOptions, openApp } from '~/testing/open_app'
 import type { Release } from '../../../server/seeds/app_config'
+import { agentProfileProvider } from '../account/agent_profile'
 import { appConfigProvider } from './app_config_api'
-import { updateLauncherProvider } from './update_launcher'
 
 const BLOCKED = 'به‌روزرسانی لازم است'
 const UPDATE = 'به‌روزرسانی'
@@ -90,11 +91,51 @@ test('an optional update is offered once for each version, also across starts', 
   expect(isOffered()).toBe(false)
 })
 
-test('a link on the app’s own origin updates the app in place', async () => {
-  const reload = vi.spyOn(serviceWorkerHost, 'reloadIntoNewest').mockResolvedValue(true)
-  const open = vi.spyOn(launcher, 'open')
-  const { container } = await openApp()
-  await container.read(updateLauncherProvider)(new URL('/', location.origin))
-  expect(reload).toHaveBeenCalledOnce()
-  expect(open).not.toHaveBeenCalled()
+test('after a failed refresh the offer of an update still comes, but no dialog of the old account', async () => {
+  const { screen, server, container, returnAfter } = await openWith({})
+  const queue = container.read(modalQueueProvider)
+  const shown: string[] = []
+  for (const title of ['open', 'waiting']) {
+    queue.enqueue(title, nav => {
+      shown.push(title)
+      return showZDialog(nav, () => <p>{title}</p>)
+    })
+  }
+  server.switches.announceRelease({ latestVersion: '99.0.0' })
+  await returnAfter(30)
+  server.switches.endSessions()
+  container.invalidate(agentProfileProvider)
+  container.read(agentProfileProvider)
+  await expect.element(screen.getByRole('dialog', { name: 'نسخهٔ تازه آمده است' })).toBeVisible()
+  expect(shown).toEqual(['open'])
+})
+
+/** A release that is being fetched until `arrive`, and takes over when it is told to. */
+function comingRelease() {
+  const worker = Object.assign(new EventTarget(), { state: 'installing', postMessage: () => become('activated') })
+  function become(state: string) {
+    worker.state = state
+    worker.dispatchEvent(new Event('statechange'))
+  }
+  vi.spyOn(serviceWorkerHost, 'registration').mockResolvedValue({ update: async () => {}, installing: worker } as never)
+  // The link must be https, which the test's own origin is not.
+  vi.spyOn(URL.prototype, 'origin', 'get').mockReturnValue(location.origin)
+  return { worker, arrive: () => become('installed') }
+}
+
+test.each([
+  ['nothing', 'activated', 1],
+  ['typed text', 'installed', 0],
+  ['unsaved work', 'installed', 0],
+])('a release of the app’s own origin that arrives with %s at stake is %s', async (stake, state, reloads) => {
+  const reload = vi.spyOn(serviceWorkerHost, 'reload').mockReturnValue()
+  const { screen, nav } = await openWith({ latestVersion: '99.0.0' })
+  const { worker, arrive } = comingRelease()
+  await screen.getByRole('button', { name: UPDATE }).click()
+  nav.go('/more')
+  await screen.getByRole('textbox').fill(stake === 'typed text' ? 'کارت' : '')
+  if (stake === 'unsaved work') nav.hold(nav.top.key, () => {})
+  arrive()
+  await expect.poll(() => reload.mock.calls.length || screen.getByText('نسخهٔ تازه دریافت شد').query()).toBeTruthy()
+  expect([worker.state, reload.mock.calls.length]).toEqual([state, reloads])
 })
