@@ -33,6 +33,7 @@ export function SupportTab() {
           label="مطالعه‌ی راهنمای پنل"
           size="lg"
           icon={IconBook}
+          wrap
           testId="support-guide-button"
           onPressed={() => nav.push('/guide')}
         />
