@@ -8,7 +8,7 @@ declare const MediaStreamTrackGenerator: new (init: {
 }) => MediaStreamVideoTrack & { writable: WritableStream<VideoFrame> }
 
 test('a take that is ended late stays within its limit, and frames that lie on their side come out upright', async () => {
-  const device = (await camera.openFront()) as MediaStream
+  const device = await navigator.mediaDevices.getUserMedia({ audio: true })
   onTestFinished(() => camera.close(device))
   const picture = new MediaStreamTrackGenerator({ kind: 'video' })
   const recorder = await prepareMp4Recorder(new MediaStream([picture, ...device.getAudioTracks()]))

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { openApp } from '~/testing/open_app'
+import { withSmallCamera } from '~/testing/small_camera'
 import type { Account } from '../../../../server/seeds/account'
 import { contentSettingsOf } from '../../../../server/seeds/content_settings'
 import { uploadsOf } from '../../../../server/seeds/media'
@@ -81,6 +82,7 @@ test('a new agent signs in by code, sets the page up and publishes it, signs out
 }, 240_000)
 
 async function recordIntro() {
+  withSmallCamera()
   await button(RECORD).click()
   await button('فعال‌سازی دوربین جلو').click(SLOW)
   await button('شروع ضبط').click(SLOW)
