@@ -34,7 +34,7 @@ export class IntroRecorder {
     const ends = [
       lifecycle.subscribe(state => {
         if (state === 'resumed') void this.#session.recoverAfterPermission()
-        else this.#release({ isInterrupted: true })
+        else this.closeCamera({ isInterrupted: true })
       }),
       this.#container.listen(sessionStatusProvider, () => {
         this.#dropAll()
@@ -126,7 +126,8 @@ export class IntroRecorder {
     }
   }
 
-  #release({ isInterrupted = false } = {}) {
+  /** A running recording is lost; a take and its upload stay. */
+  closeCamera({ isInterrupted = false } = {}): void {
     this.#stopTimers()
     this.#session.release({ isInterrupted })
     this.#set({ ...WITHOUT_CAMERA, ...(this.state.isRecording && { error: INTERRUPTED_MESSAGE }) })
@@ -136,7 +137,7 @@ export class IntroRecorder {
     this.#upload?.abort()
     this.#set({ uploadProgress: null })
     this.discardTake()
-    this.#release()
+    this.closeCamera()
   }
 
   readonly #set = (change: Partial<IntroState>) => {
