@@ -16,6 +16,8 @@ export interface PushControllerParts {
   prefs: PushPrefs
   isSignedIn: () => boolean
   openTarget: (message: PushMessage, isColdStart: boolean) => void
+  /** Ends when a question would be in nobody's way; false when the session has ended first. */
+  waitForCalm: () => Promise<boolean>
   /** True when the agent accepted. */
   showPrePrompt: () => Promise<boolean>
   onForegroundMessage: () => void
@@ -111,7 +113,9 @@ export class PushController {
   }
 
   async #prompt() {
-    const { gateway, prefs, showPrePrompt } = this.#parts
+    const { gateway, prefs, waitForCalm, showPrePrompt } = this.#parts
+    // Before the count: an app that is closed during the wait must not use up one of the two offers.
+    if (!(await waitForCalm())) return
     const permission = await gateway.permission()
     if (permission === 'granted' && prefs.promptState.systemDenied) await prefs.clearSystemDenied()
     const now = Date.now()

@@ -81,15 +81,24 @@ test('the target of a cold start that comes late leaves a page with unsaved work
 })
 
 test('the pre-prompt of a sign-in is not lost with the terms page', async () => {
-  const { screen, server, signIn, preferences } = await openWithPush('/', { as: null })
+  const { screen, server, signIn } = await openWithPush('/', { as: null })
   const terms = server.switches.holdNext('GET /me/terms')
   await signIn('main')
-  await expect.poll(() => preferences.get('push.prompt_shown_count')).toBe('1')
+  await terms.reached
   terms.release()
   await expect.element(screen.getByRole('navigation', { includeHidden: true })).toBeInTheDocument()
   await screen.getByRole('dialog', { name: PRE_PROMPT }).getByRole('button', { name: 'فعلاً نه' }).click()
   await expect.element(screen.getByRole('dialog')).not.toBeInTheDocument()
   expect(notifications.request).not.toHaveBeenCalled()
+})
+
+test('the pre-prompt neither opens over the setup wizard nor counts as shown there; it follows at home', async () => {
+  const { screen, container, nav, preferences } = await openWithPush('/onboarding')
+  void container.read(pushControllerProvider).maybePrompt()
+  await screen.getByRole('textbox').first().fill('typed in peace', { timeout: 20_000 })
+  expect(preferences.get('push.prompt_shown_count')).toBeNull()
+  nav.go('/')
+  await expect.element(screen.getByRole('dialog', { name: PRE_PROMPT })).toBeVisible()
 })
 
 test('a pre-prompt that the queue drops counts as refused', async () => {

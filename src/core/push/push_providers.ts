@@ -20,6 +20,11 @@ import { NoopPushGateway, type PushGateway } from './push_gateway'
 import type { PushMessage } from './push_message'
 import { pushPrefsProvider } from './push_prefs'
 
+/** What is stacked on these pages goes when they do. */
+const GATES = ['/login', '/terms']
+/** A new agent is typing or recording there, and every return from the gallery is a resume. */
+const SETUP = ['/onboarding', '/personal-intro']
+
 export const pushGatewayProvider = provider<PushGateway>(ref => {
   if (firebaseOptions && firebaseReady) return new FirebasePushGateway(firebaseOptions)
   if (import.meta.env.MODE !== 'demo') return new NoopPushGateway()
@@ -34,6 +39,7 @@ export const pushControllerProvider = provider(ref => {
     prefs: ref.watch(pushPrefsProvider),
     isSignedIn: () => ref.read(sessionStatusProvider) === 'authenticated',
     openTarget: (message, isColdStart) => void openTarget(ref, message, isColdStart),
+    waitForCalm: () => hasLeft(ref, [...GATES, ...SETUP]),
     showPrePrompt: () => showPrePrompt(ref),
     onForegroundMessage: () => ref.container.invalidate(unreadNotificationCountProvider),
   })
@@ -42,7 +48,7 @@ export const pushControllerProvider = provider(ref => {
 })
 
 async function openTarget(ref: Ref, message: PushMessage, isColdStart: boolean) {
-  if (!(await isLetIn(ref))) return
+  if (!(await hasLeft(ref, GATES))) return
   const nav = ref.read(navigatorProvider)
   // At home already, `go` would only close a dialog that nobody has read yet. On a bad line the tap can be
   // handled so late that the agent has begun to type.
@@ -53,19 +59,16 @@ async function openTarget(ref: Ref, message: PushMessage, isColdStart: boolean) 
 
 async function showPrePrompt(ref: Ref): Promise<boolean> {
   const { showPushPrePrompt } = await import('./push_pre_prompt')
-  if (!(await isLetIn(ref))) return false
+  if (!(await hasLeft(ref, GATES))) return false
   const queue = ref.read(modalQueueProvider)
   return (await queue.ask('push-pre-prompt', showPushPrePrompt, ModalPriority.pushPrePrompt)) === true
 }
 
-/**
- * Waits until sign-in and the terms are behind the agent: what is stacked on those pages goes when they do.
- * False when the session ends first.
- */
-async function isLetIn(ref: Ref): Promise<boolean> {
+/** Waits until the agent is on none of these pages. False when the session ends first. */
+async function hasLeft(ref: Ref, paths: string[]): Promise<boolean> {
   const nav = ref.read(navigatorProvider)
   const sessionStore = ref.read(sessionStoreProvider)
-  while (sessionStore.current && ['/login', '/terms'].includes(pathOf(nav.url))) {
+  while (sessionStore.current && paths.includes(pathOf(nav.url))) {
     const change = Promise.withResolvers<unknown>()
     const stops = [nav.subscribe(change.resolve), sessionStore.changes(change.resolve)]
     await change.promise
