@@ -67,7 +67,7 @@ export function ZOtpField(props: ZOtpFieldProps) {
           onBlur={() => setHasFocus(false)}
           onSelect={keepCursorAtEnd}
           onPaste={replaceByWholeCode}
-          className="absolute inset-0 size-full text-body-large opacity-0"
+          className="absolute inset-0 size-full scroll-mb-10 text-body-large opacity-0"
         />
       </div>
       <FieldMessage id={attributes['aria-describedby']} error={errorText} isCentered />

@@ -1,5 +1,5 @@
 import { onTestFinished } from 'vitest'
-import { cdp } from 'vitest/browser'
+import { cdp, page } from 'vitest/browser'
 
 const send = (method: string, parameters: object) =>
   (cdp() as { send(method: string, parameters: object): Promise<unknown> }).send(method, parameters)
@@ -12,6 +12,13 @@ export async function withMotion(): Promise<void> {
   onTestFinished(async () => {
     await emulate('reduce')
   })
+}
+
+/** For the present test, the page is as short as the phone's keyboard leaves it. */
+export async function withKeyboard(): Promise<void> {
+  const [width, height] = [innerWidth, innerHeight]
+  await page.viewport(width, 400)
+  onTestFinished(() => page.viewport(width, height))
 }
 
 export function setTextScale(scale: number): void {

@@ -1,4 +1,4 @@
-import { type Ref, useLayoutEffect, useRef, useState } from 'react'
+import { type Ref, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import IconError from '~icons/ic/round-error-outline'
 import { cx } from '../cx'
 import { curve, motion, ZMotion } from '../theme/z_motion'
@@ -48,8 +48,18 @@ export function FieldMessage({ id, error, help, isCentered = false }: FieldMessa
     }
   }, [leaving])
 
+  // The browser lifts the focused field just above the keyboard, and so leaves its error behind it.
+  useEffect(() => {
+    if (!error) return
+    const timer = setTimeout(() => {
+      const isFocused = document.activeElement?.getAttribute('aria-describedby') === id
+      if (isFocused) area.current?.scrollIntoView({ block: 'nearest' })
+    }, motion(ZMotion.slowMs))
+    return () => clearTimeout(timer)
+  }, [error, id])
+
   return (
-    <div ref={area} className="relative overflow-hidden">
+    <div ref={area} className="relative scroll-mb-2 overflow-hidden">
       <div id={id} aria-live="polite">
         {text && <Line ref={newLine} message={shown} isCentered={isCentered} />}
       </div>
