@@ -3,7 +3,7 @@ import { api, type Body, bodyOf, noContent, ok, refuse, refuseInvalid, refuseSes
 import type { Demo } from '../demo'
 import { newAccount } from '../seeds/account'
 import { sendCode, spendCode } from '../sms_codes'
-import { dropDevice } from './push'
+import { dropDevices } from './push'
 
 export const authRoutes = api()
   .post('/auth/otp/request', async c => ok(c, sendCode(c.env, mobileOf(await bodyOf(c)), new URL(c.req.url).hostname)))
@@ -27,6 +27,7 @@ export const authRoutes = api()
     const { account, isNew } = accountByCode(c.env, body)
     account.password = password
     c.env.sessions.close(pair => pair.accountId === account.id)
+    dropDevices(c.env, account)
     return ok(c, { ...c.env.sessions.open(account.id), is_new: isNew })
   })
   .get('/auth/password', c => ok(c, { has_password: signedIn(c).password !== null }))
@@ -47,7 +48,7 @@ export const authRoutes = api()
   .post('/auth/logout', async c => {
     const account = signedIn(c)
     const { refresh_token, push_token } = await bodyOf(c)
-    dropDevice(c.env, account, textOf(push_token))
+    dropDevices(c.env, account, refresh_token ? textOf(push_token) : undefined)
     c.env.sessions.close(
       pair => pair.accountId === account.id && (!refresh_token || pair.refreshToken === refresh_token),
     )

@@ -43,6 +43,8 @@ export function notify(demo: Demo, account: Account, fields: Partial<Notificatio
   for (const [token, owner] of devicesOf(demo)) if (owner === account) messagesOf(demo).emit({ token, message })
 }
 
-export function dropDevice(demo: Demo, account: Account, token: string): void {
-  if (devicesOf(demo).get(token) === account) devicesOf(demo).delete(token)
+/** Forgets the account's device with this token; without one, all of them. */
+export function dropDevices(demo: Demo, account: Account, token?: string): void {
+  const devices = devicesOf(demo)
+  for (const [known, owner] of devices) if (owner === account && known === (token ?? known)) devices.delete(known)
 }
