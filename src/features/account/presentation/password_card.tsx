@@ -1,7 +1,8 @@
+import { useEffect, useRef } from 'react'
 import { ZCard } from '~/design_system/z_card'
 import { ZForm } from '~/design_system/z_form'
 import { ZSkeleton } from '~/design_system/z_skeleton'
-import { ZTextField } from '~/design_system/z_text_field'
+import { ZTextField, type ZTextFieldElement } from '~/design_system/z_text_field'
 import { validateNewPassword, validateRepetition } from '~/features/auth/exports'
 import IconInfo from '~icons/ic/outline-info'
 import IconLock from '~icons/ic/outline-lock'
@@ -11,6 +12,13 @@ export function PasswordCard({ label, security }: { label: string; security: Acc
   const { hasPassword, isStatusLoading, isBusy, errors, type } = security
   const { current, password, repetition } = security.texts
   const isEditable = hasPassword !== null && !isBusy
+  // A refusal has no toast, and its field may have been scrolled away by the typing below it.
+  const currentField = useRef<ZTextFieldElement>(null)
+  const passwordField = useRef<ZTextFieldElement>(null)
+  const isSaving = security.work === 'saving'
+  useEffect(() => {
+    if (!isSaving && !errors.isEmpty) (errors.get('current_password') ? currentField : passwordField).current?.focus()
+  }, [isSaving, errors])
   return (
     <ZSkeleton enabled={isStatusLoading}>
       <ZCard>
@@ -28,6 +36,7 @@ export function PasswordCard({ label, security }: { label: string; security: Acc
           )}
           {hasPassword && (
             <ZTextField
+              ref={currentField}
               label="رمز عبور فعلی"
               kind="password"
               value={current}
@@ -40,6 +49,7 @@ export function PasswordCard({ label, security }: { label: string; security: Acc
             />
           )}
           <ZTextField
+            ref={passwordField}
             label="رمز عبور جدید"
             kind="password"
             value={password}
