@@ -1,4 +1,4 @@
-import { useRef } from 'react'
+import { useEffect, useRef } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZChip } from '~/design_system/z_chip'
 import { ZRemovableChip } from '~/design_system/z_removable_chip'
@@ -12,6 +12,12 @@ export function LocationStep(props: StepProps) {
   const { city, neighborhoods } = state.values
   const hasRoom = neighborhoods.length < MAX_NEIGHBORHOODS
   const input = useRef<ZTextFieldElement>(null)
+
+  // A new row of chips pushes the input down, behind the keyboard.
+  useEffect(() => {
+    const isTyping = document.activeElement === input.current
+    if (isTyping && neighborhoods.length > 0) input.current?.scrollIntoView({ block: 'nearest' })
+  }, [neighborhoods.length])
 
   function addAndKeepKeyboard() {
     wizard.addTypedNeighborhood()

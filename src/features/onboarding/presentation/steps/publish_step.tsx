@@ -69,10 +69,15 @@ function Row({ row: { label, value, filled, contact, link } }: { row: PreviewRow
           dir={link || isPublicContact ? 'ltr' : undefined}
           className={cx('wrap-anywhere min-w-0 whitespace-pre-line', !filled && 'text-body-small')}
         >
-          {value}
+          {link ? <Address url={link} /> : value}
         </span>
         {isPublicContact && <ZBadge label="عمومی می‌شود" />}
       </dd>
     </div>
   )
+}
+
+/** It breaks after a slash, not in the middle of a word. */
+function Address({ url }: { url: string }) {
+  return url.split(/(?<=[^:/]\/)/).flatMap(part => [part, <wbr key={part} />])
 }
