@@ -47,6 +47,8 @@ export class DeviceProfileMediaService implements ProfileMediaService {
   }
 
   async pick(kind: MediaKind, source: MediaSource, { maxVideoSeconds = INTRO_MAX_SECONDS } = {}) {
+    // While the agent chooses: afterwards, a slow line would leave the screen without a sign of the choice.
+    if (kind === 'video') videos.prepare()
     const path = await picker.pick(kind, source)
     if (path === null) return null
     const media: PickedMedia = { path, kind, maxSeconds: maxVideoSeconds }
