@@ -42,6 +42,7 @@ export function FilingCardFace({ ad, neighborhoodLabel, onOpen }: FilingCardFace
   const nav = useNavigator()
   const actions = useAdActions()
   const marks = marksOf(ad)
+  const canCall = callablePhone(ad.details) !== null
   const showActions = () => showAdActionSheet(nav, ad.id)
   return (
     // It does not shrink under the finger, for every scroll begins with a touch on a card.
@@ -81,8 +82,8 @@ export function FilingCardFace({ ad, neighborhoodLabel, onOpen }: FilingCardFace
       </div>
       <hr className="mx-4" />
       <div className="flex items-center py-2 ps-4 pe-1">
-        <AddButton onPressed={() => openAddToListings(nav, ad)} />
-        {callablePhone(ad.details) && (
+        <AddButton iconButtonCount={canCall ? 2 : 1} onPressed={() => openAddToListings(nav, ad)} />
+        {canCall && (
           <ZIconButton
             icon={IconCall}
             tooltip="تماس با آگهی‌دهنده"

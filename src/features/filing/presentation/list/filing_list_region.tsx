@@ -1,9 +1,10 @@
 import { type RefObject, useEffect, useState } from 'react'
-import { Virtualizer } from 'virtua'
+import { type CustomItemComponentProps, Virtualizer } from 'virtua'
 import { zEntrance } from '~/design_system/motion/z_entrance'
 import { ZErrorState } from '~/design_system/z_error_state'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import type { City } from '../../data/filing_models'
+import { AddLabelRuler } from '../card/add_button'
 import { InlineError } from '../controls/inline_error'
 import { filingFeedProvider } from '../state/filing_feed_notifier'
 import { filingListViewProvider, retryFeed } from '../state/filing_list_view'
@@ -36,31 +37,36 @@ export function FilingListRegion({ cities, scrollRef, startMargin }: FilingListR
   if (view.status === 'failed') {
     return <ZErrorState error={view.error} onRetry={() => retryFeed(container)} className="flex-1" />
   }
-  const { ids } = view
   return (
-    <>
+    <AddLabelRuler>
       <Virtualizer
-        data={ids}
+        item={Row}
         scrollRef={scrollRef}
         startMargin={startMargin}
         itemSize={CARD_HEIGHT_PX}
         bufferSize={BUFFER_PX}
       >
-        {(id, index) => (
+        {/* Elements, not a function: the list is drawn at each frame of a scroll, and skips the rows that it knows. */}
+        {view.ids.map((id, index, { length }) => (
           <div
             key={id}
             data-testid={`item-${id}`}
             {...(!hasEntered && index < ENTERING_CARDS ? zEntrance(index, 'px-4') : { className: 'px-4' })}
           >
             <FilingListItem adId={id} cities={cities} />
-            {index >= ids.length - CARDS_AHEAD && <NextPageTrigger />}
+            {index >= length - CARDS_AHEAD && <NextPageTrigger />}
           </div>
-        )}
+        ))}
       </Virtualizer>
-      {ids.length === 0 && <NextPageTrigger />}
+      {view.ids.length === 0 && <NextPageTrigger />}
       <Footer />
-    </>
+    </AddLabelRuler>
   )
+}
+
+/** The list hides a new row until it is measured. That happens before any paint, and has each card styled twice. */
+function Row({ style: { visibility: _, ...style }, ref, children }: CustomItemComponentProps) {
+  return <div {...{ ref, style }}>{children}</div>
 }
 
 /** True for good once the first list has played its entrance. */
