@@ -1,4 +1,3 @@
-import IconLock from '~icons/ic/outline-lock'
 import IconCheck from '~icons/ic/round-check'
 import { cx } from './cx'
 import type { ZIcon } from './z_icon'
@@ -11,27 +10,24 @@ export interface ZChipProps {
   /** Gets the opposite of `selected`; null switches the chip off. */
   onSelected: ZAction<[selected: boolean]>
   icon?: ZIcon | undefined
-  /** Shows a lock and takes no tap, but stays easy to read. */
-  locked?: boolean | undefined
   className?: string | undefined
   testId?: string | undefined
 }
 
-export function ZChip({ label, selected, onSelected, icon, locked = false, className, testId }: ZChipProps) {
+export function ZChip({ label, selected, onSelected, icon, className, testId }: ZChipProps) {
   const Icon = selected || !icon ? IconCheck : icon
   return (
     <ZPressable
-      onTap={onSelected && !locked ? () => onSelected(!selected) : null}
+      onTap={onSelected && (() => onSelected(!selected))}
       aria-pressed={selected}
       testId={testId}
-      className={cx('inline-block max-w-full shrink-0 align-top', !onSelected && 'opacity-50', className)}
+      className={cx('inline-block max-w-full shrink-0 align-top disabled:opacity-50', className)}
     >
       <ZTapTargetBox>
         <span
           className={cx(
             'flex items-center justify-center rounded-full border px-3 text-label-large transition-colors',
-            selected ? 'border-brand-300 bg-accent text-accent-foreground' : 'bg-card',
-            !selected && (locked ? 'text-muted-foreground' : 'text-foreground'),
+            selected ? 'border-brand-300 bg-accent text-accent-foreground' : 'bg-card text-foreground',
           )}
         >
           <span
@@ -44,7 +40,6 @@ export function ZChip({ label, selected, onSelected, icon, locked = false, class
             <Icon className="size-4" />
           </span>
           <span className="truncate py-1.75">{label}</span>
-          {locked && <IconLock className="ms-1 size-3.5 text-muted-foreground" />}
         </span>
       </ZTapTargetBox>
     </ZPressable>

@@ -17,11 +17,11 @@ export function ZRemovableChip({ label, semanticLabel, onRemove, isOutlined = fa
       <ZTapTargetBox>
         <span
           className={cx(
-            'flex items-center gap-1 rounded-full border bg-accent ps-3 pe-2 text-accent-foreground',
+            'my-1 flex min-h-10 items-center gap-1 rounded-full border bg-accent py-1 ps-3 pe-2 text-accent-foreground',
             isOutlined ? 'border-primary' : 'border-transparent',
           )}
         >
-          <span className="truncate py-1.75 font-semibold text-label-large">{label}</span>
+          <span className="min-w-0 font-semibold text-label-large">{label}</span>
           <IconClose className="size-4" />
         </span>
       </ZTapTargetBox>

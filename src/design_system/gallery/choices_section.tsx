@@ -37,7 +37,6 @@ export function Section() {
         <ZChip label="فروش" selected={isOn} onSelected={setOn} />
         <ZChip label="اجاره" selected={!isOn} onSelected={() => setOn(!isOn)} />
         <ZChip label="محله" icon={IconPlace} selected={!isOn} onSelected={() => setOn(!isOn)} />
-        <ZChip label="قفل" locked selected={false} onSelected={setOn} />
         <ZChip label="غیرفعال" selected={false} onSelected={null} />
         {isOn && <ZRemovableChip label="پونک" semanticLabel="حذف پونک" onRemove={() => setOn(false)} />}
       </div>

@@ -1,7 +1,7 @@
-import { ZChip } from '~/design_system/z_chip'
 import { ZSkeleton } from '~/design_system/z_skeleton'
 import { FilingArea } from '../data/filing_models'
 import { FilingAreaEditPill } from './area/filing_area_strip'
+import { FilingChoiceChip } from './controls/filing_choice_chip'
 import { FilingListSkeleton } from './list/filing_list_skeleton'
 
 /** The strip, the toolbar and two cards, each where it will stand. */
@@ -11,8 +11,8 @@ export function HeaderSkeleton() {
       <ZSkeleton className="mx-4 mb-3 flex flex-col gap-1.5">
         <div className="flex gap-2 overflow-clip">
           <FilingAreaEditPill area={FilingArea.fromJson({})} onTap={null} />
-          <ZChip label="همه" selected onSelected={null} />
-          <ZChip label="مرزداران" selected={false} onSelected={null} />
+          <FilingChoiceChip label="همه" selected onTap={null} />
+          <FilingChoiceChip label="مرزداران" selected={false} onTap={null} />
         </div>
         <div className="flex items-center gap-4">
           <span className="flex-1 text-body-small">۱۲۰ فایل</span>

@@ -1,7 +1,6 @@
 import { toPersianDigits } from '~/core/utils/number'
 import { cx } from '~/design_system/cx'
 import { ZCollapse } from '~/design_system/motion/z_collapse'
-import { ZChip } from '~/design_system/z_chip'
 import { type ZAction, ZPressable } from '~/design_system/z_pressable'
 import { ZTapTargetBox } from '~/design_system/z_tap_target_box'
 import { useContainer, useProvider } from '~/platform/providers/react'
@@ -11,6 +10,7 @@ import IconClock from '~icons/ic/round-schedule'
 import type { City, FilingArea } from '../../data/filing_models'
 import { areaKey, neighborhoodLabel } from '../../domain/filing_rules'
 import { ChipRow } from '../controls/chip_row'
+import { FilingChoiceChip } from '../controls/filing_choice_chip'
 import { FilingNotice } from '../controls/filing_notice'
 import { filingFiltersProvider } from '../state/filing_providers'
 
@@ -32,21 +32,26 @@ export function FilingAreaStrip({ cities, area, onEdit }: FilingAreaStripProps) 
       <ChipRow className="px-4">
         <FilingAreaEditPill area={area} onTap={onEdit} />
         {hasChoice && (
-          <ZChip label="همه" selected={chosenId === ''} onSelected={() => choose('')} testId="filing-area-chip-all" />
+          <FilingChoiceChip
+            label="همه"
+            selected={chosenId === ''}
+            onTap={() => choose('')}
+            testId="filing-area-chip-all"
+          />
         )}
         {area.areas.map(item =>
           hasChoice ? (
-            <ZChip
+            <FilingChoiceChip
               key={areaKey(item)}
               label={neighborhoodLabel(cities, item)}
               selected={chosenId === item.neighborhoodId}
-              onSelected={isSelected => choose(isSelected ? item.neighborhoodId : '')}
+              onTap={() => choose(chosenId === item.neighborhoodId ? '' : item.neighborhoodId)}
               testId={`filing-area-chip-${item.neighborhoodId}`}
             />
           ) : (
             <span
               key={areaKey(item)}
-              className="shrink-0 rounded-full bg-accent px-3 py-2 font-semibold text-accent-foreground text-label-large"
+              className="flex min-h-10 shrink-0 items-center rounded-full bg-accent px-3 font-semibold text-accent-foreground text-label-large"
             >
               {neighborhoodLabel(cities, item)}
             </span>
@@ -73,7 +78,7 @@ export function FilingAreaEditPill({ area, onTap }: { area: FilingArea; onTap: Z
       className="shrink-0"
     >
       <ZTapTargetBox>
-        <span className="flex items-center gap-1.5 rounded-full border bg-card py-1.75 ps-3 pe-2.5">
+        <span className="flex min-h-10 items-center gap-1.5 rounded-full border bg-card py-1 ps-3 pe-2">
           <IconLocation className="size-4.5 text-primary" />
           <span className="text-label-large">محله‌های من</span>
           <span className="text-label-medium text-muted-foreground">{count}</span>

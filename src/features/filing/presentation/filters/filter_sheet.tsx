@@ -2,7 +2,6 @@ import type { ReactNode } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
 import { showZSheet } from '~/design_system/overlays/z_sheet'
 import { ZButton } from '~/design_system/z_button'
-import { ZChip } from '~/design_system/z_chip'
 import type { ZIcon } from '~/design_system/z_icon'
 import { ZSwitch } from '~/design_system/z_switch'
 import type { Navigator } from '~/platform/navigation/navigator'
@@ -12,6 +11,7 @@ import IconHelp from '~icons/ic/round-help-outline'
 import IconStar from '~icons/ic/round-star'
 import IconStarOutline from '~icons/ic/round-star-outline'
 import { NO_FILTERS, sheetFilterCount } from '../../domain/filing_filters'
+import { FilingChoiceChip } from '../controls/filing_choice_chip'
 import { FilingSheetBar } from '../controls/filing_sheet_bar'
 import { filingFeedProvider } from '../state/filing_feed_notifier'
 import { filingFiltersProvider } from '../state/filing_providers'
@@ -33,13 +33,13 @@ function FilterSheetBody({ guaranteeAllowed, onClose }: { guaranteeAllowed: bool
 
   const chipsOf = (key: keyof typeof FILTER_LABELS, testName: string) =>
     Object.entries(FILTER_LABELS[key]).map(([value, label]) => (
-      <ZChip
+      <FilingChoiceChip
         key={value}
         label={label}
         icon={ICONS[value]}
         selected={filters[key] === value}
         locked={value === 'guaranteed' && !guaranteeAllowed}
-        onSelected={() => notifier.patch({ [key]: value })}
+        onTap={() => notifier.patch({ [key]: value })}
         testId={`filter-${testName}-${value || 'all'}`}
       />
     ))
