@@ -50,13 +50,16 @@ export function nextPage({ page }: FilingFeed, removedCount: number): number {
   return Math.max(0, Math.floor((page * PAGE_SIZE - removedCount) / PAGE_SIZE)) + 1
 }
 
-/** Appends the ads that are new. The answer may be older than a mark, so `removedIds` are not let back in. */
+/** Appends the ads that are new. The answer may be older than a mark: `removedIds` are neither let in nor counted. */
 export function withPage(feed: FilingFeed, page: number, answer: FilingAdsPage, removedIds: Iterable<string> = []) {
-  const known = new Set([...feed.items.map(ad => ad.id), ...feed.pendingIds, ...removedIds])
+  const listed = new Set(feed.items.map(ad => ad.id))
+  const removed = new Set([...feed.pendingIds, ...removedIds])
+  const unlisted = answer.items.filter(ad => !listed.has(ad.id))
+  const added = unlisted.filter(ad => !removed.has(ad.id))
   return {
     ...feed,
-    items: [...feed.items, ...answer.items.filter(ad => !known.has(ad.id))],
-    total: answer.total,
+    items: [...feed.items, ...added],
+    total: answer.total - (unlisted.length - added.length),
     page,
     exhausted: answer.items.length < PAGE_SIZE || answer.page * PAGE_SIZE >= answer.total,
     loadingMore: false,

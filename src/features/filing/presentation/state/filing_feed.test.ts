@@ -109,6 +109,20 @@ test('skips no ad and brings none back when one is hidden while a page is on its
   expect(app.ids()).toHaveLength(total - 2)
 })
 
+test.each([
+  ['release', 1],
+  ['cut', 0],
+] as const)('a page that still holds an ad being hidden leaves the total right (%s)', async (outcome, hiddenCount) => {
+  const { ad, actions, notifier, server, feed } = await openFeed()
+  const { total } = feed()
+  const held = server.switches.holdNext(MARK)
+  const hiding = actions.hide(ad('rent'))
+  await notifier.loadMore()
+  held[outcome]()
+  await hiding
+  expect(feed().total).toBe(total - hiddenCount)
+})
+
 test('shows a mark at once, sends only that mark, and refuses a second one while it is saved', async () => {
   const { ad, actions, server, feed, toasts } = await openFeed()
   const saving = actions.saveNote(ad('rent'), 'فردا')
