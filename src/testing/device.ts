@@ -25,8 +25,16 @@ export function setTextScale(scale: number): void {
   document.documentElement.style.fontSize = `${16 * scale}px`
 }
 
+interface SwipeOptions {
+  shouldLift?: boolean
+  steps?: number
+  /** The finger rests until this has ended. */
+  afterTouch?: () => Promise<unknown>
+}
+
 /** A real finger: down on the middle of `element`, along (`dx`, `dy`), and up unless `shouldLift` is false. */
-export async function swipe(element: Element, dx: number, dy: number, { shouldLift = true, steps = 10 } = {}) {
+export async function swipe(element: Element, dx: number, dy: number, options: SwipeOptions = {}) {
+  const { shouldLift = true, steps = 10, afterTouch } = options
   // The test's page is a frame of the runner's, which may be scaled.
   const frame = window.frameElement?.getBoundingClientRect() ?? new DOMRect(0, 0, innerWidth, innerHeight)
   const scale = frame.width / innerWidth
@@ -43,6 +51,7 @@ export async function swipe(element: Element, dx: number, dy: number, { shouldLi
     })
   const lift = () => send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   await touch('touchStart', 0)
+  await afterTouch?.()
   for (let step = 1; step <= steps; step++) await touch('touchMove', step / steps)
   if (shouldLift) await lift()
   return { lift }

@@ -84,7 +84,7 @@ function Body({
   return (
     // The browser would anchor the view on the footer, carry it past each new page, and so load the whole feed.
     <div className="flex flex-col [overflow-anchor:none]">
-      <div ref={headerRef} {...zEntrance(0, 'flex flex-col gap-1.5 pb-3')}>
+      <div ref={headerRef} {...zEntrance(0, 'flex flex-col gap-3 pb-3')}>
         <FilingAreaStrip cities={cities} area={area} onEdit={edit} />
         <FilingToolbar guaranteeAllowed={guaranteeAllowed} />
       </div>

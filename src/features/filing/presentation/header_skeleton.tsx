@@ -8,7 +8,7 @@ import { FilingListSkeleton } from './list/filing_list_skeleton'
 export function HeaderSkeleton() {
   return (
     <div>
-      <ZSkeleton className="mx-4 mb-3 flex flex-col gap-1.5">
+      <ZSkeleton className="mx-4 mb-3 flex flex-col gap-3">
         <div className="flex gap-2 overflow-clip">
           <FilingAreaEditPill area={FilingArea.fromJson({})} onTap={null} />
           <FilingChoiceChip label="همه" selected onTap={null} />

@@ -8,7 +8,7 @@ import { openComponent } from '~/testing/open_app'
 import { picturePath } from '../../../../server/pictures/picture'
 import { adsOf } from '../../../../server/seeds/filing'
 import { FilingGallery } from './card/filing_gallery'
-import { button, card, MARK, openFeed, sheet, sheetButton } from './feed_testing'
+import { button, card, feedScroller, MARK, openFeed, sheet, sheetButton } from './feed_testing'
 import { SwipeRow } from './list/swipe_row'
 import { filingFeedProvider } from './state/filing_feed_notifier'
 
@@ -68,6 +68,15 @@ test('a swipe calls and keeps the card; the return asks once how it went', async
   returnToApp()
   await expect.element(screen.getByText('ممنون؛ «مالک بود» ثبت شد.')).toBeVisible()
   expect(sheet(FOLLOW_UP).query()).toBeNull()
+})
+
+test('a finger that slides on after a long press calls nobody from under the sheet', async () => {
+  await openFeed()
+  const open = vi.spyOn(launcher, 'open').mockReturnValue(true)
+  const afterTouch = () => expect.element(sheet('اقدام‌ها')).toBeVisible()
+  await swipe(titleOf('guaranteed').element(), -180, 0, { afterTouch })
+  await sheetButton('پیامک').click()
+  expect(open.mock.calls).toEqual([['sms:09120001234']])
 })
 
 test('a swipe hides only after a yes, and the card comes back when a running save refuses it', async () => {
@@ -182,4 +191,7 @@ test('the add button takes its short label where the long one does not fit', asy
   await expect.element(on('guaranteed', ADD)).toBeVisible()
   setTextScale(2)
   await expect.element(on('guaranteed', 'افزودن')).toBeInTheDocument()
+  // Without a call button the row has room for it.
+  feedScroller().scrollTop = 1000
+  await expect.element(on('masked', ADD)).toBeInTheDocument()
 })

@@ -70,6 +70,11 @@ export function SwipeRow({ onCall, confirmHide, hide, testId, children }: SwipeR
     setUncovered(shown => (shown?.side === side && shown.isReached === isReached ? shown : { side, isReached }))
   }
 
+  /** The finger stays on the card under the sheet that has opened: sliding on, it would place a call unseen. */
+  function yieldToLongPress() {
+    if (drag.current?.offset === null) drag.current = null
+  }
+
   async function release(event: PointerEvent) {
     if (drag.current?.pointerId !== event.pointerId) return
     const { offset, reached, width } = drag.current
@@ -100,6 +105,7 @@ export function SwipeRow({ onCall, confirmHide, hide, testId, children }: SwipeR
       onPointerMove={follow}
       onPointerUp={release}
       onPointerCancel={release}
+      onContextMenuCapture={yieldToLongPress}
       className="relative touch-pan-y touch-pinch-zoom"
     >
       {uncovered && <SwipeBackground {...uncovered} />}
