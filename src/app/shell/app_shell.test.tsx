@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { shellNavHiddenProvider } from '~/core/routing/shell_nav_hidden'
+import { withKeyboard } from '~/testing/device'
 import { openApp } from '~/testing/open_app'
 
 test('tabs come back as they were left; the current tab and the More tab open their first page', async () => {
@@ -25,4 +26,13 @@ test('with the bar hidden, back still leads home and then out of the app', async
   await expect.element(screen.getByRole('navigation')).not.toBeInTheDocument()
   nav.back()
   expect([nav.url, nav.canGoBack]).toEqual(['/', false])
+})
+
+test('the bar makes way for the keyboard, and returns when that has gone', async () => {
+  const { screen } = await openApp('/account/security')
+  await screen.getByLabelText('رمز عبور فعلی').click()
+  await withKeyboard()
+  await expect.element(screen.getByRole('navigation')).not.toBeInTheDocument()
+  await screen.viewport(390, 844)
+  await expect.element(screen.getByRole('navigation')).toBeVisible()
 })

@@ -1,0 +1,22 @@
+// A page is not told of the on-screen keyboard. The sign of it: the window loses height while a field has the focus.
+import { useEffect, useState } from 'react'
+
+/** More than the browser's own bars take when they come and go. */
+const LEAST_KEYBOARD_PX = 150
+
+/** Follows the window's height, not the focus: what moved at a blur would slip from under the tap that caused it. */
+export function useIsKeyboardOpen(): boolean {
+  const [isOpen, setIsOpen] = useState(false)
+  useEffect(() => {
+    let full = { width: innerWidth, height: innerHeight }
+    const measure = () => {
+      if (innerWidth !== full.width || innerHeight > full.height) full = { width: innerWidth, height: innerHeight }
+      const isShort = full.height - innerHeight >= LEAST_KEYBOARD_PX
+      const isTyping = document.activeElement?.matches(':read-write') ?? false
+      setIsOpen(wasOpen => isShort && (wasOpen || isTyping))
+    }
+    addEventListener('resize', measure)
+    return () => removeEventListener('resize', measure)
+  }, [])
+  return isOpen
+}
