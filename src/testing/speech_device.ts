@@ -4,6 +4,9 @@ import { type SttDevice, sttDeviceProvider } from '~/core/stt/stt_eligible'
 import { type ZolvaneStt, zolvaneSttProvider } from '~/core/stt/zolvane_stt'
 import { overrideValue } from '~/platform/providers/container'
 
+/** Each download and each digest starts a worker, whose code waits its turn at the test server: seconds when that is busy. */
+export const SLOW = { timeout: 90_000 }
+
 /** Tests have no speech engine unless they pass these `overrides`: the demo engine, and a model directory of their own. */
 export function speechDevice(changes: Partial<SttDevice> = {}) {
   const stt: ZolvaneStt = new DemoStt()
@@ -15,6 +18,13 @@ export function speechDevice(changes: Partial<SttDevice> = {}) {
     debug,
     getUserMedia,
     overrides: [overrideValue(zolvaneSttProvider, stt), overrideValue(sttDeviceProvider, device)],
+    /** Lays a file into the model directory, without a worker. */
+    async putFile(name: string, content: Blob) {
+      const root = await navigator.storage.getDirectory()
+      const directory = await root.getDirectoryHandle(device.modelDir, { create: true })
+      const file = await directory.getFileHandle(name, { create: true })
+      await content.stream().pipeTo(await file.createWritable())
+    },
     /** Whether any stream that was opened still runs. */
     isMicrophoneOn: () =>
       getUserMedia.mock.settledResults.some(result => result.type === 'fulfilled' && result.value.active),
