@@ -1,3 +1,4 @@
+import { AppRoutes } from '~/core/routing/app_routes'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZCard } from '~/design_system/z_card'
 import { ZTextButton } from '~/design_system/z_text_button'
@@ -22,11 +23,7 @@ export function QualityWarnings() {
         <ZCard className="grid grid-cols-1 gap-1 shadow-thumb">
           <p>{`${toPersianDigits(duplicates.length)} فایل با همین کد رهگیری وجود دارد؛ پیش از ثبت بررسی کنید.`}</p>
           {duplicates.slice(0, MOST_LINKS).map(({ id, title }) => (
-            <ZTextButton
-              key={id}
-              label={title}
-              onPressed={() => nav.push(`/listings/${encodeURIComponent(id)}/edit`)}
-            />
+            <ZTextButton key={id} label={title} onPressed={() => nav.push(AppRoutes.listingEdit(id))} />
           ))}
         </ZCard>
       )}

@@ -1,7 +1,7 @@
 import { ZSelect } from '~/design_system/z_select'
 import { ZTextField, type ZTextFieldProps } from '~/design_system/z_text_field'
 import type { ListingField } from '../../../domain/listing_form'
-import type { Vocabulary } from '../../../domain/listing_vocabulary'
+import { optionsOf, type Vocabulary } from '../../../domain/listing_vocabulary'
 import { useEditor, useEditorValue } from '../use_editor'
 
 /** What ties a control to one field of the form. */
@@ -28,6 +28,5 @@ export function TextField({
 }
 
 export function SelectField({ field, label, options }: FieldProps & { options: Vocabulary | undefined }) {
-  const choices = Array.from(options ?? [], ([value, label]) => ({ value, label }))
-  return <ZSelect {...useField(field)} label={label} options={choices} />
+  return <ZSelect {...useField(field)} label={label} options={options ? optionsOf(options) : []} />
 }

@@ -1,6 +1,7 @@
-import { formatPrice, toPersianDigits } from '~/core/utils/number'
+import { formatPrice } from '~/core/utils/number'
 import { ZChip } from '~/design_system/z_chip'
 import { localizedListingNumber } from '../../../domain/listing_number'
+import { floorLabel } from '../../../domain/listing_summary'
 import { listingAmenities, listingDeedTypes, listingProfile } from '../../../domain/listing_vocabulary'
 import { useEditor, useEditorValue } from '../use_editor'
 import { SelectField, TextField } from './editor_fields'
@@ -13,11 +14,6 @@ const UNKNOWN = ['', 'نامشخص'] as const
 const floors = Array.from({ length: HIGHEST_FLOOR - LOWEST_FLOOR + 1 }, (_, index) => LOWEST_FLOOR + index)
 const FLOOR_OPTIONS = new Map([UNKNOWN, ...floors.map(floor => [String(floor), floorLabel(floor)] as const)])
 const DEED_OPTIONS = new Map([UNKNOWN, ...listingDeedTypes])
-
-function floorLabel(floor: number): string {
-  if (floor < 0) return `زیرزمین ${toPersianDigits(-floor)}`
-  return floor === 0 ? 'همکف' : toPersianDigits(floor)
-}
 
 export function PriceStep() {
   const { isRent, hasBuildingDetails, hasDeed } = useEditorValue(({ form }) =>
