@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { errorMessage } from '~/core/network/api_error'
 import { toPersianDigits } from '~/core/utils/number'
+import { ChipRow } from '~/design_system/chip_row'
 import { scrollToMiddle } from '~/design_system/sideways_scroll'
 import { ZChip } from '~/design_system/z_chip'
 import { ZErrorState } from '~/design_system/z_error_state'
@@ -61,11 +62,11 @@ function StepChooser({ step }: { step: number }) {
   return (
     <div>
       <ZProgressBar value={(step + 1) / STEPS.length} semanticLabel={`مرحله ${toPersianDigits(step + 1)} از ۴`} />
-      <div ref={strip} className="-mx-5 mt-1.5 -mb-0.5 flex gap-2 overflow-x-auto px-5 [scrollbar-width:none]">
+      <ChipRow ref={strip} className="-mx-5 mt-1.5 -mb-0.5 px-5">
         {STEP_LABELS.map((label, index) => (
           <ZChip key={label} label={label} selected={index === step} onSelected={() => editor.showStep(index)} />
         ))}
-      </div>
+      </ChipRow>
     </div>
   )
 }

@@ -1,4 +1,5 @@
 import { toPersianDigits } from '~/core/utils/number'
+import { ChipRow } from '~/design_system/chip_row'
 import { ZMenu } from '~/design_system/overlays/z_menu'
 import { showZSheet } from '~/design_system/overlays/z_sheet'
 import { ZChip } from '~/design_system/z_chip'
@@ -34,7 +35,7 @@ export function ListingsToolbar(props: ListingsProps) {
         />
         <FilterButton {...props} />
       </div>
-      <div className="-mx-4 mt-2 flex gap-2 overflow-x-auto px-4 [scrollbar-width:none]">
+      <ChipRow className="-mx-4 mt-2 px-4">
         {STATUS_FILTERS.map(status => (
           <ZChip
             key={status}
@@ -43,7 +44,7 @@ export function ListingsToolbar(props: ListingsProps) {
             onSelected={() => controller.show({ status })}
           />
         ))}
-      </div>
+      </ChipRow>
       <div className="flex items-center justify-between gap-3">
         <p role="status" className="text-label-large text-muted-foreground">
           {hasAnswer(state) && `${toPersianDigits(state.total)} فایل`}
