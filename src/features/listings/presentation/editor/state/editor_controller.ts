@@ -199,7 +199,7 @@ export class EditorController {
     autosave.dispose()
     try {
       if (autosave.draftId !== null) await this.#repository.deleteDraft(autosave.draftId)
-      this.#set({ phase: 'published' })
+      // The phase stays, so that the buttons do not change while the page makes its way out.
       return true
     } catch (cause) {
       this.#jump({ phase: 'published', actionError: new AppException(DRAFT_LEFT_MESSAGE, { cause }) })
