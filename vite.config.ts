@@ -82,6 +82,8 @@ export default defineConfig({
           environment: 'node',
           env: { TZ: 'Asia/Tehran' },
           testTimeout: 30_000,
+          // The default second is soon over on a loaded machine.
+          expect: { poll: { timeout: 10_000 } },
         },
       },
       {

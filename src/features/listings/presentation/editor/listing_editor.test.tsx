@@ -8,6 +8,9 @@ import type { Account } from '../../../../../server/seeds/account'
 import { draftsOf, listingsOf } from '../../../../../server/seeds/listings'
 import { cityNamed } from '../../../../../server/seeds/locations'
 import { SAMPLE_VIDEO_PATH, sampleVideo } from '../../../../../server/seeds/media'
+// Fetched now, the screens' modules do not count against the first test's time.
+import '../listing_new_screen'
+import '../listings_screen'
 
 const SAVED = 'پیش‌نویس ذخیره شد'
 const SAVE_DRAFT = 'ذخیره پیش‌نویس'
