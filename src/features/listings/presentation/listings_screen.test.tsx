@@ -3,8 +3,15 @@ import { userEvent } from 'vitest/browser'
 import { clipboard } from '~/platform/clipboard'
 import { launcher } from '~/platform/launcher'
 import { type AppOptions, openApp } from '~/testing/open_app'
+import { pullToRefresh } from '~/testing/pull_to_refresh'
 import type { StoredListing } from '../../../../server/listings/listing'
+import { picturePath } from '../../../../server/pictures/picture'
 import { draftsOf, listingsOf } from '../../../../server/seeds/listings'
+import { listingsRepositoryProvider } from '../data/listings_repository'
+// Fetched now, the screens' modules do not count against the first test's time.
+import './listing_draft_screen'
+import './listing_edit_screen'
+import './listings_screen'
 
 /** `first` changes the newest listing before the screen loads. */
 async function open({ first, prepare, ...options }: AppOptions & { first?: Partial<StoredListing> } = {}) {
@@ -159,6 +166,31 @@ test('coming back from the editor shows what it changed, with the cards in place
   held.release()
   await sees('عنوان تازه')
   await sees('پیش‌نویس‌ها (۲)')
+})
+
+test('a listing whose editor was left while it was sent still enters the list, and its draft goes', async () => {
+  const { screen, server, container, nav, button, sees } = await open({ as: 'trial' })
+  await sees('۳ فایل')
+  void nav.push('/listings/drafts/trial-draft-1')
+  const send = Promise.withResolvers<void>()
+  const repository = container.read(listingsRepositoryProvider)
+  const save = repository.save.bind(repository)
+  vi.spyOn(repository, 'save').mockImplementation((...call) => send.promise.then(() => save(...call)))
+  await button('ثبت فایل').click()
+  nav.back()
+  await expect.poll(() => server.received('GET /listings').filter(({ query }) => query.page)).toHaveLength(2)
+  send.resolve()
+  await sees('۴ فایل')
+  await expect.element(screen.getByText('پیش‌نویس‌ها (')).not.toBeInTheDocument()
+})
+
+test('a cover that the line failed to bring is asked for again with the next load', async () => {
+  const { card } = await open({ as: 'trial', first: { media: [{ kind: 'image', url: picturePath(1) }] } })
+  await expect.poll(() => card.query()?.querySelector('img')?.naturalWidth).toBeGreaterThan(0)
+  card.element().querySelector('img')?.dispatchEvent(new Event('error'))
+  await expect.element(card.getByTestId('broken-picture')).toBeVisible()
+  await pullToRefresh()
+  await expect.poll(() => card.query()?.querySelector('img')?.naturalWidth).toBeGreaterThan(0)
 })
 
 test('a locked account sees everything and is offered no change', async () => {

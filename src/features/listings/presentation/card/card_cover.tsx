@@ -11,8 +11,14 @@ import type { Listing } from '../../data/listing_models'
 import { listingDeals } from '../../domain/listing_vocabulary'
 import { ListingPicture } from '../listing_picture'
 
-/** `children` are the controls in its top end corner. */
-export function CardCover({ listing, children }: { listing: Listing; children: ReactNode }) {
+interface CardCoverProps {
+  listing: Listing
+  attempt: number
+  /** The controls in its top end corner. */
+  children: ReactNode
+}
+
+export function CardCover({ listing, attempt, children }: CardCoverProps) {
   const { apiBaseUrl } = useProvider(appEnvProvider)
   const images = listing.media.filter(({ kind }) => kind === 'image')
   const cover = mediaPreviewUrl(images[0]?.url, apiBaseUrl)
@@ -20,7 +26,7 @@ export function CardCover({ listing, children }: { listing: Listing; children: R
   return (
     <div className="relative">
       {cover ? (
-        <ListingPicture url={cover} className="h-44" />
+        <ListingPicture url={cover} attempt={attempt} className="h-44" />
       ) : (
         <div className="grid h-22 place-items-center bg-muted">
           <IconHouse className="size-8 text-muted-foreground" />

@@ -20,10 +20,11 @@ interface ListingCardProps {
   isBusy: boolean
   isPhoneRevealed: boolean
   isBulkDeleting: boolean
+  loadCount: number
 }
 
 export const ListingCard = memo(function ListingCard(props: ListingCardProps) {
-  const { listing, controller, isWritable, isSelected, isBusy, isPhoneRevealed, isBulkDeleting } = props
+  const { listing, controller, isWritable, isSelected, isBusy, isPhoneRevealed, isBulkDeleting, loadCount } = props
   const { id, title } = listing
   const nav = useNavigator()
   const phone = listing.sellerPhone?.trim()
@@ -36,13 +37,15 @@ export const ListingCard = memo(function ListingCard(props: ListingCardProps) {
       aria-label={`${title}، ${listingStatusLabel(listing.status, listing.dealType)}`}
       testId={`listing-${id}`}
     >
-      <CardCover listing={listing}>
+      <CardCover listing={listing} attempt={loadCount}>
         {isWritable && (
           <OverlayCircle>
             <ZCheckbox
               value={isSelected}
               onChanged={isBulkDeleting ? null : () => controller.toggleSelected(id)}
               semanticLabel={title}
+              // The usual pale outline is lost on a photo.
+              className={isSelected ? undefined : '*:border-muted-foreground!'}
             />
           </OverlayCircle>
         )}

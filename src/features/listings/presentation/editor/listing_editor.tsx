@@ -6,6 +6,7 @@ import { useContainer, useProvider } from '~/platform/providers/react'
 import { listingsRepositoryProvider } from '../../data/listings_repository'
 import { EditorBody } from './editor_body'
 import { EditorBottomBar } from './editor_bottom_bar'
+import { lateSavesProvider } from './late_saves'
 import { EditorController, type EditorSource } from './state/editor_controller'
 import { EditorContext, useEditor, useEditorValue } from './use_editor'
 
@@ -22,7 +23,7 @@ export function ListingEditor({ listingId, draftId, filingId }: EditorSource) {
   useLayoutEffect(() => editor.open(), [editor])
 
   const { nav, key } = usePage()
-  const showListings = () => nav.has(key) && nav.go(LISTINGS)
+  const showListings = () => (nav.has(key) ? nav.go(LISTINGS) : container.read(lateSavesProvider).emit())
   return (
     <EditorContext value={editor}>
       <EditorFrame onDone={showListings} bottomBar={<EditorBottomBar onDone={showListings} />}>

@@ -53,6 +53,7 @@ export function ListArea({ controller, state, isWritable, onAdd }: ListingsProps
               isBusy={state.busyIds.has(listing.id)}
               isPhoneRevealed={state.revealedPhones.has(listing.id)}
               isBulkDeleting={state.isBulkDeleting}
+              loadCount={state.loadCount}
             />
           </BuiltInSight>
         ))}

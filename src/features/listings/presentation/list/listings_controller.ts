@@ -58,7 +58,8 @@ export class ListingsController {
 
   /** The present page and the drafts. */
   readonly load = (): Promise<void> => {
-    this.#set({ isLoading: true, error: null, areDraftsLoading: true, draftsError: null })
+    const loadCount = this.#state.loadCount + 1
+    this.#set({ isLoading: true, loadCount, error: null, areDraftsLoading: true, draftsError: null })
     return this.loadInPlace()
   }
 

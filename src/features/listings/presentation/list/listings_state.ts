@@ -8,6 +8,8 @@ export interface ListingsState extends ListingSearch {
   readonly items: readonly Listing[]
   readonly total: number
   readonly isLoading: boolean
+  /** How often the skeleton was shown. Each time, the covers that failed are asked for again. */
+  readonly loadCount: number
   readonly error: unknown
   readonly drafts: readonly ListingDraft[]
   readonly areDraftsLoading: boolean
@@ -43,6 +45,7 @@ export const FIRST_STATE: ListingsState = {
   sort: 'newest',
   filters: {},
   page: 1,
+  loadCount: 0,
   revealedPhones: new Set(),
   isBulkDeleting: false,
 }
