@@ -106,6 +106,21 @@ test('a swipe hides only after a yes, and the card comes back when a running sav
   await expect.poll(() => server.received(MARK).at(-1)?.body).toEqual({ hidden: true })
 })
 
+test('the ad after a hidden one takes its place, and is not skipped', async () => {
+  await withMotion()
+  await openFeed()
+  // The list would hand a shrunken height on to the next ad; whether down to nothing depends on the frames drawn.
+  const heights = new Set<number>()
+  const row = card('guaranteed').element()
+  new ResizeObserver(() => row.isConnected && heights.add(row.clientHeight)).observe(row)
+  await userEvent.hover(titleOf('guaranteed'))
+  await swipe(titleOf('guaranteed').element(), 170, 0, { steps: 4 })
+  await button(HIDE).click()
+  await expect.element(card('guaranteed')).not.toBeInTheDocument()
+  await expect.element(page.getByTestId(/^item-/).first()).toHaveAttribute('data-testid', 'item-rent')
+  expect(heights.size).toBe(1)
+})
+
 test('a drag on the photos turns them and leaves the row alone; a broken photo leaves the counter', async () => {
   const onCall = vi.fn()
   const never = async () => false

@@ -66,7 +66,11 @@ export function FilingListRegion({ cities, scrollRef, startMargin }: FilingListR
 
 /** The list hides a new row until it is measured. That happens before any paint, and has each card styled twice. */
 function Row({ style: { visibility: _, ...style }, ref, children }: CustomItemComponentProps) {
-  return <div {...{ ref, style }}>{children}</div>
+  return (
+    <div data-list-row {...{ ref, style }}>
+      {children}
+    </div>
+  )
 }
 
 /** True for good once the first list has played its entrance. */

@@ -90,10 +90,11 @@ export function SwipeRow({ onCall, confirmHide, hide, testId, children }: SwipeR
   async function leave(width: number): Promise<boolean> {
     void slide(card.current, width * 1.1)
     if (!(await confirmHide())) return false
-    const folding = fold(row.current)
-    await folding?.finished
-    const isGone = await hide()
-    folding?.cancel()
+    const closing = row.current ? closeGap(row.current) : []
+    await Promise.all(closing.map(animation => animation.finished))
+    const isGone = hide()
+    // The list moves its rows before the next frame, without waiting for the server.
+    for (const animation of closing) animation.cancel()
     return isGone
   }
 
@@ -125,9 +126,18 @@ async function slide(card: HTMLElement | null, offset: number): Promise<void> {
   await card.animate({ translate: [from, `${offset}px`] }, timing()).finished
 }
 
-function fold(row: HTMLElement | null): Animation | undefined {
-  const frames = { height: [`${row?.offsetHeight}px`, '0'], opacity: [1, 0] }
-  return row?.animate(frames, { ...timing(), fill: 'forwards' })
+/**
+ * Slides the rows below over this one. Its own height must stay: the list remembers heights by place, and would skip
+ * the ad that moves into a place of no height.
+ */
+function closeGap(row: HTMLElement): Animation[] {
+  const options = { ...timing(), fill: 'forwards' } as const
+  const frames = { translate: `0 ${-row.offsetHeight}px` }
+  const animations = [row.animate({ opacity: 0 }, options)]
+  for (let next = row.closest('[data-list-row]')?.nextElementSibling; next; next = next.nextElementSibling) {
+    animations.push(next.animate(frames, options))
+  }
+  return animations
 }
 
 function SwipeBackground({ side, isReached }: { side: Side; isReached: boolean }) {
