@@ -1,3 +1,4 @@
+import { countCodePoints } from '~/core/utils/characters'
 import { isValidMobile } from '~/core/utils/mobile'
 import type { ListingField, ListingForm } from './listing_form'
 import { localizedListingNumber } from './listing_number'
@@ -31,7 +32,7 @@ export function validateListingForm(form: ListingForm): Record<string, string> {
 function* textFaults({ fields }: ListingForm): Generator<Fault> {
   if (fields.title.trim() === '') yield ['title', 'عنوان فایل را وارد کنید.']
   for (const [field, limit, message] of LENGTH_LIMITS) {
-    if ([...fields[field].trim()].length > limit) yield [field, message]
+    if (countCodePoints(fields[field].trim()) > limit) yield [field, message]
   }
   const phone = fields.seller_phone.trim()
   if (phone !== '' && !isValidMobile(phone)) yield ['seller_phone', 'شماره فروشنده معتبر نیست.']
