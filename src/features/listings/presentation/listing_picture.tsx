@@ -25,6 +25,7 @@ export function ListingPicture({ url, attempt = 0, className }: ListingPicturePr
   return (
     <div aria-busy={isLoading} className={cx(isLoading ? 'z-skeleton-bones' : 'bg-muted', className)}>
       <img
+        loading="lazy"
         src={url}
         alt=""
         decoding="async"

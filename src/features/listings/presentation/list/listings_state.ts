@@ -1,5 +1,5 @@
 import type { Listing, ListingDraft } from '../../data/listing_models'
-import { LISTINGS_PAGE_SIZE, type ListingSearch } from '../../domain/listing_filter'
+import { LISTINGS_PAGE_SIZE, type ListingFilters, type ListingSearch } from '../../domain/listing_filter'
 
 const MOST_PAGES = 999_999
 
@@ -53,7 +53,7 @@ export const FIRST_STATE: ListingsState = {
 export const pageCount = (total: number) => Math.min(Math.max(Math.ceil(total / LISTINGS_PAGE_SIZE), 1), MOST_PAGES)
 
 /** Also counts a bound whose field the deal type hides. */
-export function filterCount({ filters }: ListingsState): number {
+export function filterCount(filters: ListingFilters): number {
   return Object.values(filters).filter(value => value !== '' && value !== 'all').length
 }
 

@@ -1,3 +1,4 @@
+import { memo } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
 import { ChipRow } from '~/design_system/chip_row'
 import { ZMenu } from '~/design_system/overlays/z_menu'
@@ -14,69 +15,88 @@ import { LISTING_STATUSES, listingStatusLabel } from '../../domain/listing_statu
 import { optionsOf } from '../../domain/listing_vocabulary'
 import { useListingModal } from '../listing_modal'
 import { FilterSheet } from './filter_sheet'
-import { filterCount, hasAnswer } from './listings_state'
+import { filterCount, hasAnswer, type ListingsState } from './listings_state'
 import type { ListingsProps } from './use_listings'
 
 const STATUS_FILTERS = ['all', ...LISTING_STATUSES.filter(status => status !== 'unknown')]
 
-/** The search, the filters, the count and the sort. */
-export function ListingsToolbar(props: ListingsProps) {
-  const { controller, state } = props
+type PartProps<Key extends keyof ListingsState> = Pick<ListingsState, Key> & Pick<ListingsProps, 'controller'>
+
+/** The search, the filters, the count and the sort. An answer draws only the count again. */
+export function ListingsToolbar({ controller, state }: ListingsProps) {
   return (
     <>
-      <div className="flex items-center gap-2">
-        <ZTextField
-          value={state.search}
-          onChanged={text => controller.setSearch(text)}
-          hint="جست‌وجوی فایل"
-          prefixIcon={IconSearch}
-          textInputAction="search"
-          className="min-w-0 flex-1"
-        />
-        <FilterButton {...props} />
-      </div>
-      <ChipRow className="-mx-4 mt-2 px-4">
-        {STATUS_FILTERS.map(status => (
-          <ZChip
-            key={status}
-            label={status === 'all' ? 'همه' : listingStatusLabel(status)}
-            selected={status === state.status}
-            onSelected={() => controller.show({ status })}
-          />
-        ))}
-      </ChipRow>
+      <SearchRow controller={controller} search={state.search} filters={state.filters} />
+      <StatusChips controller={controller} status={state.status} />
       <div className="flex items-center justify-between gap-3">
         <p role="status" className="text-label-large text-muted-foreground">
           {hasAnswer(state) && `${toPersianDigits(state.total)} فایل`}
         </p>
-        <ZMenu
-          tooltip="مرتب‌سازی"
-          testId="sort-menu"
-          items={optionsOf(listingSorts)}
-          value={state.sort}
-          onSelected={sort => controller.show({ sort })}
-          className="flex min-h-12 items-center gap-1 rounded-md text-label-large"
-        >
-          <IconSwap className="size-4.5 text-muted-foreground" />
-          {listingSorts.get(state.sort)}
-          <IconDropDown className="text-muted-foreground" />
-        </ZMenu>
+        <SortMenu controller={controller} sort={state.sort} />
       </div>
     </>
   )
 }
 
-function FilterButton({ controller, state }: ListingsProps) {
+const SearchRow = memo(function SearchRow({ controller, search, filters }: PartProps<'search' | 'filters'>) {
+  return (
+    <div className="flex items-center gap-2">
+      <ZTextField
+        value={search}
+        onChanged={text => controller.setSearch(text)}
+        hint="جست‌وجوی فایل"
+        prefixIcon={IconSearch}
+        textInputAction="search"
+        className="min-w-0 flex-1"
+      />
+      <FilterButton {...{ controller, filters }} />
+    </div>
+  )
+})
+
+const StatusChips = memo(function StatusChips({ controller, status: chosen }: PartProps<'status'>) {
+  return (
+    <ChipRow className="-mx-4 mt-2 px-4">
+      {STATUS_FILTERS.map(status => (
+        <ZChip
+          key={status}
+          label={status === 'all' ? 'همه' : listingStatusLabel(status)}
+          selected={status === chosen}
+          onSelected={() => controller.show({ status })}
+        />
+      ))}
+    </ChipRow>
+  )
+})
+
+const SortMenu = memo(function SortMenu({ controller, sort }: PartProps<'sort'>) {
+  return (
+    <ZMenu
+      tooltip="مرتب‌سازی"
+      testId="sort-menu"
+      items={optionsOf(listingSorts)}
+      value={sort}
+      onSelected={chosen => controller.show({ sort: chosen })}
+      className="flex min-h-12 items-center gap-1 rounded-md text-label-large"
+    >
+      <IconSwap className="size-4.5 text-muted-foreground" />
+      {listingSorts.get(sort)}
+      <IconDropDown className="text-muted-foreground" />
+    </ZMenu>
+  )
+})
+
+function FilterButton({ controller, filters }: PartProps<'filters'>) {
   const listingModal = useListingModal()
-  const count = filterCount(state)
+  const count = filterCount(filters)
 
   async function chooseFilters() {
-    const filters = await listingModal('listing-filters', nav =>
-      showZSheet<ListingFilters>(nav, close => <FilterSheet filters={state.filters} onApply={close} />, {
+    const chosen = await listingModal('listing-filters', nav =>
+      showZSheet<ListingFilters>(nav, close => <FilterSheet filters={filters} onApply={close} />, {
         title: 'فیلتر پیشرفته',
       }),
     )
-    if (filters) await controller.show({ filters })
+    if (chosen) await controller.show({ filters: chosen })
   }
 
   return (
