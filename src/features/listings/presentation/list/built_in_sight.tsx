@@ -4,19 +4,23 @@ import { type ReactNode, useEffect, useRef, useState } from 'react'
 export function BuiltInSight({ isAtOnce, children }: { isAtOnce: boolean; children: ReactNode }) {
   const row = useRef<HTMLLIElement>(null)
   const [isBuilt, setBuilt] = useState(isAtOnce)
+  if (isAtOnce && !isBuilt) setBuilt(true)
 
   useEffect(() => {
     if (isBuilt || !row.current) return
-    const observer = new IntersectionObserver(entries => setBuilt(entries.some(entry => entry.isIntersecting)), {
-      root: row.current.closest('.scroller'),
-      rootMargin: '100% 0px',
-    })
+    const observer = new IntersectionObserver(
+      entries => entries.some(entry => entry.isIntersecting) && setBuilt(true),
+      {
+        root: row.current.closest('.scroller'),
+        rootMargin: '100% 0px',
+      },
+    )
     observer.observe(row.current)
     return () => observer.disconnect()
   }, [isBuilt])
 
   return (
-    <li ref={row} className={isBuilt ? undefined : 'h-130 rounded-lg border bg-card'}>
+    <li ref={row} className={isBuilt ? undefined : 'h-130'}>
       {isBuilt && children}
     </li>
   )

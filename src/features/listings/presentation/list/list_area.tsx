@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { cx } from '~/design_system/cx'
 import { ZButton } from '~/design_system/z_button'
 import { ZCard } from '~/design_system/z_card'
@@ -13,21 +14,26 @@ import { isFiltered } from './listings_state'
 import type { ListingsProps } from './use_listings'
 
 /**
- * Built unseen while the first page is on its way. The first card costs about twice what a later one does (cold code,
- * number formats, fonts), and so that is paid before the answer comes.
+ * A typical listing, whose card is built unseen while the first page is on its way. The first listing takes that card
+ * over, so its answer mostly changes texts: building a card with cold code and styles takes a slow phone 100 ms.
  */
-const REHEARSAL = Listing.fromJson({
+const STAND_IN = Listing.fromJson({
+  id: 'stand-in',
   title: 'عنوان فایل و وضعیت',
   generic_code: '1',
   seller_phone: '09000000000',
   price: 1e9,
   area: 100,
-  amenities: ['parking'],
+  rooms: 2,
+  floor: 1,
+  building_age: 1,
+  amenities: ['parking', 'elevator', 'storage'],
   photo_count: 1,
   created_at: '2026-01-01',
 })
 
-export function ListArea({ controller, state, isWritable, onAdd }: ListingsProps & { onAdd: ZAction }) {
+export function ListArea({ onAdd, ...listings }: ListingsProps & { onAdd: ZAction }) {
+  const { controller, state } = listings
   const { items, isLoading, error } = state
   if (error !== null) return <ZErrorState error={error} onRetry={controller.load} />
   if (!isLoading && items.length === 0) {
@@ -40,13 +46,21 @@ export function ListArea({ controller, state, isWritable, onAdd }: ListingsProps
       />
     )
   }
-  const rows = isLoading && state.total === 0 ? [REHEARSAL] : items
+  return <Cards {...listings} />
+}
+
+function Cards({ controller, state, isWritable }: ListingsProps) {
+  const { items, isLoading } = state
+  // Only once: a card that has been in sight may have its menu open, and must never turn into another listing's.
+  const [heirId, setHeirId] = useState<string | null>(null)
+  if (heirId === null && items[0]) setHeirId(items[0].id)
+  const rows = heirId === null ? [STAND_IN] : items
   // The old cards stay unseen beneath the skeleton, so that a delete far down the page does not lose the agent's place.
   return (
     <div className="mt-1 grid grid-cols-1 items-start *:col-start-1 *:row-start-1">
       <ul className={cx('flex flex-col gap-3', isLoading && 'invisible')}>
         {rows.map((listing, index) => (
-          <BuiltInSight key={listing.id} isAtOnce={index === 0 && !isLoading}>
+          <BuiltInSight key={listing.id === heirId ? STAND_IN.id : listing.id} isAtOnce={index === 0 && !isLoading}>
             <ListingCard
               {...{ listing, controller, isWritable }}
               isSelected={state.selected.has(listing.id)}

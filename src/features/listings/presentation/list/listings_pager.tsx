@@ -11,8 +11,9 @@ export function ListingsPager({ state, onPage }: { state: ListingsState; onPage:
   const { page, total } = state
   if (!hasAnswer(state) || (total <= LISTINGS_PAGE_SIZE && page === 1)) return null
   const hasNext = page * LISTINGS_PAGE_SIZE < total
+  // It arrives with the cards, many screens below them, so its layout can wait. The padding leaves room for focus rings.
   return (
-    <div className="mt-3 flex items-center gap-2">
+    <div className="-mx-1 mt-3 flex min-h-12 items-center gap-2 px-1 [content-visibility:auto]">
       <ZButton {...BUTTON} label="قبلی" icon={IconPrevious} onPressed={page > 1 ? () => onPage(page - 1) : null} />
       <p className="flex-1 text-center text-label-large">{toPersianDigits(`صفحه ${page} از ${pageCount(total)}`)}</p>
       <ZButton {...BUTTON} label="بعدی" trailingIcon={IconNext} onPressed={hasNext ? () => onPage(page + 1) : null} />
