@@ -1,5 +1,5 @@
-import { Emitter } from '~/platform/emitter'
 import type { AudioRecording } from '~/platform/microphone'
+import { Store } from '~/platform/store'
 import type { SttEngine } from './stt_engine'
 
 const MAX_SECONDS = 120
@@ -11,26 +11,19 @@ export interface VoiceNoteState {
 }
 
 /** Records and transcribes for one control, while that control is shown. */
-export class VoiceNote {
+export class VoiceNote extends Store<VoiceNoteState> {
   readonly #engine: SttEngine
   readonly #modelPath: string
-  readonly #changes = new Emitter()
-  #state: VoiceNoteState = { phase: 'idle', elapsedSeconds: 0, error: null }
   /** Null while the control is not shown. */
   #onText: ((text: string) => void) | null = null
   #recording: AudioRecording | null = null
   #ticker: ReturnType<typeof setInterval> | undefined
 
   constructor(engine: SttEngine, modelPath: string) {
+    super({ phase: 'idle', elapsedSeconds: 0, error: null })
     this.#engine = engine
     this.#modelPath = modelPath
   }
-
-  get state(): VoiceNoteState {
-    return this.#state
-  }
-
-  readonly subscribe = this.#changes.subscribe
 
   /** Loads the model ahead. The returned function frees the microphone and the engine. */
   open(onText: (text: string) => void): () => void {
@@ -44,22 +37,22 @@ export class VoiceNote {
   }
 
   async start(): Promise<void> {
-    if (this.#state.phase !== 'idle') return
-    this.#set({ phase: 'starting', error: null })
+    if (this.state.phase !== 'idle') return
+    this.set({ phase: 'starting', error: null })
     const isAllowed = await this.#engine.askMicrophone()
     if (!this.#onText) return
     if (!isAllowed) return this.#rest('برای یادداشت صوتی، اجازهٔ میکروفون لازم است.')
     this.#recording = await this.#engine.startRecording(this.#modelPath).catch(() => null)
     if (!this.#onText) return this.#close()
     if (!this.#recording) return this.#rest('میکروفون در دسترس نیست؛ دوباره تلاش کنید.')
-    this.#set({ phase: 'recording', elapsedSeconds: 0 })
+    this.set({ phase: 'recording', elapsedSeconds: 0 })
     this.#startClock()
   }
 
   async finish(): Promise<void> {
     const audio = this.#stopRecording()
     if (!audio) return
-    this.#set({ phase: 'transcribing' })
+    this.set({ phase: 'transcribing' })
     try {
       const text = await this.#engine.transcribe(await audio)
       if (text) this.#onText?.(text)
@@ -70,7 +63,7 @@ export class VoiceNote {
   }
 
   cancel(): void {
-    if (this.#stopRecording()) this.#set({ phase: 'idle' })
+    if (this.#stopRecording()) this.set({ phase: 'idle' })
   }
 
   /** Reads the time anew at each tick, since a page in the background gets fewer of them. */
@@ -78,7 +71,7 @@ export class VoiceNote {
     const startedAt = performance.now()
     this.#ticker = setInterval(() => {
       const elapsedSeconds = Math.min(Math.round((performance.now() - startedAt) / 1000), MAX_SECONDS)
-      this.#set({ elapsedSeconds })
+      this.set({ elapsedSeconds })
       if (elapsedSeconds === MAX_SECONDS) void this.finish()
     }, 1000)
   }
@@ -97,11 +90,6 @@ export class VoiceNote {
   }
 
   #rest(error: string | null) {
-    this.#set({ phase: 'idle', error })
-  }
-
-  #set(change: Partial<VoiceNoteState>) {
-    this.#state = { ...this.#state, ...change }
-    this.#changes.emit()
+    this.set({ phase: 'idle', error })
   }
 }

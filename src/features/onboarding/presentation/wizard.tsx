@@ -1,4 +1,4 @@
-import { type ComponentType, type ReactNode, useEffect, useRef, useSyncExternalStore } from 'react'
+import { type ComponentType, type ReactNode, useEffect, useRef } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
 import { hideKeyboardOnDrag } from '~/design_system/fields/hide_keyboard'
 import { ZCollapse } from '~/design_system/motion/z_collapse'
@@ -6,6 +6,7 @@ import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
 import { ZMotion } from '~/design_system/theme/z_motion'
 import { ZProgressBar } from '~/design_system/z_progress_bar'
 import { useUnsaved } from '~/platform/navigation/page'
+import { useStore } from '~/platform/store'
 import { type StepId, stepAt, wizardSteps } from '../domain/wizard_steps'
 import { revealWhenSettled } from './reveal'
 import { LocationStep } from './steps/location_step'
@@ -28,7 +29,7 @@ const STEP_VIEWS: Record<StepId, ComponentType<StepProps>> = {
 const SLIDE = 0.12
 
 export function Wizard({ wizard }: { wizard: WizardController }) {
-  const state = useSyncExternalStore(wizard.subscribe, () => wizard.state)
+  const state = useStore(wizard)
   const { step, isForward, isSaving, refusals } = state
   useUnsaved(step > 0 || isSaving, wizard.previous)
   const Step = STEP_VIEWS[stepAt(step).id]
