@@ -1,5 +1,5 @@
 import { Component, type ReactNode } from 'react'
-import { ZSpinner } from '~/design_system/z_spinner'
+import { ZSpinner } from '~/design_system/states/z_spinner'
 import { PageFailure } from './page_failure'
 
 interface State {

@@ -3,7 +3,7 @@ import '~/platform/navigation/navigation.css'
 import { afterEach, vi } from 'vitest'
 import { cleanup } from 'vitest-browser-react'
 import { ZToaster } from '~/design_system/overlays/z_toast'
-import { lifecycle } from '~/platform/lifecycle'
+import { lifecycle } from '~/platform/device/lifecycle'
 
 Object.assign(document.documentElement, { lang: 'fa-IR', dir: 'rtl' })
 

@@ -1,5 +1,5 @@
-import type { Preferences } from '~/platform/preferences'
-import type { SecureKeyValueStorage } from '~/platform/secure_storage'
+import type { Preferences } from '~/platform/storage/preferences'
+import type { SecureKeyValueStorage } from '~/platform/storage/secure_storage'
 
 export class MemoryPreferences implements Preferences {
   readonly values: Map<string, string>

@@ -1,7 +1,7 @@
 import { cx } from '~/design_system/cx'
 import type { ZIcon } from '~/design_system/z_icon'
 import { UnreadBadge } from '~/features/notifications/exports'
-import { haptics } from '~/platform/haptics'
+import { haptics } from '~/platform/device/haptics'
 import { useNavigator } from '~/platform/navigation/page'
 import { TABS, type Tab } from '~/platform/navigation/route_table'
 import IconApartmentOutline from '~icons/ic/outline-apartment'

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useRef } from 'react'
-import { useLifecycle } from '~/platform/lifecycle'
+import { useLifecycle } from '~/platform/device/lifecycle'
 import { navigatorProvider } from '~/platform/navigation/navigator'
 import { onDemand } from '~/platform/on_demand'
 import { useContainer, useProvider } from '~/platform/providers/react'

@@ -1,6 +1,6 @@
 import { ModalPriority, modalQueueProvider } from '~/design_system/overlays/modal_queue'
-import type { Preferences } from '~/platform/preferences'
 import { type Container, provider } from '~/platform/providers/container'
+import type { Preferences } from '~/platform/storage/preferences'
 import { sharedPreferencesProvider } from '../storage/shared_preferences'
 import type { AppConfigStatus } from './app_config_api'
 import { decideUpdate } from './update_decision'

@@ -1,4 +1,4 @@
-import type { JpegSettings } from '~/platform/images'
+import type { JpegSettings } from '~/platform/media/images'
 
 /** Each is three quarters of the one before. */
 const LONG_SIDES = [2400, 1800, 1350, 1013, 760]

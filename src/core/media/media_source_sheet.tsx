@@ -1,5 +1,5 @@
+import { ZListTile } from '~/design_system/content/z_list_tile'
 import { showZSheet } from '~/design_system/overlays/z_sheet'
-import { ZListTile } from '~/design_system/z_list_tile'
 import type { Navigator } from '~/platform/navigation/navigator'
 import IconCamera from '~icons/ic/outline-photo-camera'
 import IconGallery from '~icons/ic/outline-photo-library'

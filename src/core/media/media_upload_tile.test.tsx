@@ -1,5 +1,5 @@
 // Loaded ahead: on a busy machine the MP4 reader takes longer to come than an expectation waits.
-import '~/platform/mp4_duration'
+import '~/platform/media/mp4_duration'
 import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { openComponent } from '~/testing/open_app'

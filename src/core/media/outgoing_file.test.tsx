@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { files } from '~/platform/files'
+import { files } from '~/platform/storage/files'
 import { MAX_PHOTO_BYTES } from './media_rules'
 import { preparePhoto } from './outgoing_file'
 import heicUrl from './two_colors.heic?url'

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { ZToast } from '~/design_system/overlays/z_toast'
-import { files } from '~/platform/files'
 import { useContainer } from '~/platform/providers/react'
+import { files } from '~/platform/storage/files'
 import { errorMessage } from '../network/api_error'
 import type { MediaKind, MediaSource } from './media_rules'
 import { MediaUploadException } from './media_upload_exception'

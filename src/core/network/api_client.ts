@@ -1,4 +1,4 @@
-import { type Http, TransportError } from '~/platform/http'
+import { type Http, TransportError } from '~/platform/network/http'
 import type { SessionStore } from '../session/session_store'
 import { ApiError, NETWORK_MESSAGE, toApiError } from './api_error'
 import { AuthInterceptor } from './auth_interceptor'

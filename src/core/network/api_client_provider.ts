@@ -1,6 +1,6 @@
 import { ZToast } from '~/design_system/overlays/z_toast'
-import { browserHttp } from '~/platform/http'
-import { parseJsonInWorker } from '~/platform/json_worker'
+import { browserHttp } from '~/platform/network/http'
+import { parseJsonInWorker } from '~/platform/network/parse_json_in_worker'
 import { futureProvider, type Options, provider, type Ref } from '~/platform/providers/container'
 import { appEnvProvider } from '../config/app_env'
 import { sessionStatusProvider } from '../session/session_status'

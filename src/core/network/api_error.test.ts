@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { TransportError } from '~/platform/http'
+import { TransportError } from '~/platform/network/http'
 import { AppException, actionableMessage, errorMessage, toApiError } from './api_error'
 import { FieldErrors } from './field_errors'
 

@@ -1,4 +1,4 @@
-import { TransportError } from '~/platform/http'
+import { TransportError } from '~/platform/network/http'
 import { isJsonObject } from './json'
 
 export const NETWORK_MESSAGE = 'ارتباط با سرور برقرار نشد. اتصال اینترنت را بررسی کنید'

@@ -1,4 +1,4 @@
-import { withLock } from '~/platform/locks'
+import { withLock } from '~/platform/storage/locks'
 import { Session } from '../session/session'
 import type { SessionStore } from '../session/session_store'
 import { isJsonObject } from './json'

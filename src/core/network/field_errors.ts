@@ -1,4 +1,4 @@
-import { Emitter } from '~/platform/emitter'
+import { Emitter } from '~/platform/state/emitter'
 import { ApiError } from './api_error'
 
 /** Hands the server's messages for `allowedFields` to `setter`, in the server's order; says whether there was one. */

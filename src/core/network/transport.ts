@@ -1,4 +1,4 @@
-import { type Http, type HttpRequest, TransportError } from '~/platform/http'
+import { type Http, type HttpRequest, TransportError } from '~/platform/network/http'
 
 export interface TransportRequest extends Partial<Omit<HttpRequest, 'url'>> {
   /** Relative to the base URL, with its query. It is joined as a text, so it can never name another host. */

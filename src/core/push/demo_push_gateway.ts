@@ -1,5 +1,5 @@
-import { Emitter } from '~/platform/emitter'
-import type { Preferences } from '~/platform/preferences'
+import { Emitter } from '~/platform/state/emitter'
+import type { Preferences } from '~/platform/storage/preferences'
 import type { Transport } from '../network/transport'
 import { BrowserPushGateway } from './push_gateway'
 import { logPushFailure } from './push_log'

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { deviceDescription } from '~/platform/device_description'
+import { deviceDescription } from '~/platform/device/device_description'
 import { futureProvider, override } from '~/platform/providers/container'
 import { demoContainer } from '~/testing/demo_container'
 import { devicesOf } from '../../../server/routes/push'

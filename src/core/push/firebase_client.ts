@@ -1,7 +1,7 @@
 // The page's only use of the Firebase SDK, in a module of its own so that it is fetched on demand.
 import { type FirebaseOptions, initializeApp } from 'firebase/app'
 import { getMessaging, getToken, onMessage } from 'firebase/messaging'
-import { serviceWorkerHost } from '~/platform/service_worker_host'
+import { serviceWorkerHost } from '~/platform/background/service_worker_host'
 import type { RemoteMessage } from './push_message'
 
 /** It may be called again: the SDK keeps one app and one listener. */

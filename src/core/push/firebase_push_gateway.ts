@@ -1,6 +1,6 @@
 import type { FirebaseOptions } from 'firebase/app'
-import { Emitter } from '~/platform/emitter'
-import { notifications } from '~/platform/notifications'
+import { notifications } from '~/platform/background/notifications'
+import { Emitter } from '~/platform/state/emitter'
 import { launchMessageOf, tapsOf } from './local_notifier'
 import { BrowserPushGateway, type Stream } from './push_gateway'
 import { logPushFailure } from './push_log'

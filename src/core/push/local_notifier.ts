@@ -1,5 +1,5 @@
-import type { TapSource } from '~/platform/notification_tap'
-import { notifications } from '~/platform/notifications'
+import type { TapSource } from '~/platform/background/notification_tap'
+import { notifications } from '~/platform/background/notifications'
 import type { Stream } from './push_gateway'
 import { logPushFailure } from './push_log'
 import { PushMessage } from './push_message'

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { launchTaps } from '~/platform/notification_tap'
+import { launchTaps } from '~/platform/background/notification_tap'
 import { onNotificationClick } from './notification_click'
 import { PushMessage } from './push_message'
 

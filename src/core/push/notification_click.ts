@@ -1,5 +1,5 @@
 // Runs in the service worker. It names only what it uses of the worker's types, so that it also runs outside one.
-import { launchTaps, type NotificationTap } from '../../platform/notification_tap'
+import { launchTaps, type NotificationTap } from '../../platform/background/notification_tap'
 import { PushMessage, pushMessageFromRemote, type RemoteMessage } from './push_message'
 
 interface Click {

@@ -1,4 +1,4 @@
-import { notifications } from '~/platform/notifications'
+import { notifications } from '~/platform/background/notifications'
 import { firebaseOptions } from './firebase_settings'
 import { logPushFailure } from './push_log'
 

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { deviceDescription } from '~/platform/device_description'
-import { Emitter } from '~/platform/emitter'
+import { deviceDescription } from '~/platform/device/device_description'
+import { Emitter } from '~/platform/state/emitter'
 import { demoContainer } from '~/testing/demo_container'
 import { deviceRegistrarProvider } from './device_registration'
 import { PushController } from './push_controller'

@@ -1,4 +1,4 @@
-import { notifications } from '~/platform/notifications'
+import { notifications } from '~/platform/background/notifications'
 import type { PushMessage } from './push_message'
 
 export type PushPermission = 'granted' | 'denied'

@@ -1,5 +1,5 @@
+import { ZButton } from '~/design_system/buttons/z_button'
 import { showZSheet } from '~/design_system/overlays/z_sheet'
-import { ZButton } from '~/design_system/z_button'
 import type { Navigator } from '~/platform/navigation/navigator'
 import IconNotificationsActive from '~icons/ic/round-notifications-active'
 

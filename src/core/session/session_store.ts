@@ -1,6 +1,6 @@
-import { Emitter } from '~/platform/emitter'
 import { type Provider, provider } from '~/platform/providers/container'
-import type { SecureKeyValueStorage } from '~/platform/secure_storage'
+import { Emitter } from '~/platform/state/emitter'
+import type { SecureKeyValueStorage } from '~/platform/storage/secure_storage'
 import { Session } from './session'
 
 const ACCESS_KEY = 'zolevane.access_token'

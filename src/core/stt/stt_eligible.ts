@@ -1,4 +1,4 @@
-import { deviceMemory } from '~/platform/device_memory'
+import { deviceMemory } from '~/platform/device/device_memory'
 import { provider } from '~/platform/providers/container'
 import { entitlementsProvider, featureOf } from '../plan/entitlements'
 import { zolvaneSttProvider } from './zolvane_stt'

@@ -1,5 +1,5 @@
-import type { AudioRecording } from '~/platform/microphone'
-import { Store } from '~/platform/store'
+import type { AudioRecording } from '~/platform/media/microphone'
+import { Store } from '~/platform/state/store'
 import type { SttEngine } from './stt_engine'
 
 const MAX_SECONDS = 120

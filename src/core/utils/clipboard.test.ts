@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { clipboard } from '~/platform/clipboard'
+import { clipboard } from '~/platform/device/clipboard'
 import { copyText } from './clipboard'
 
 test('only a refusal of the device is false; another failure is passed on', async () => {

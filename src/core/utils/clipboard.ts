@@ -1,4 +1,4 @@
-import { clipboard } from '~/platform/clipboard'
+import { clipboard } from '~/platform/device/clipboard'
 
 /** False when the device refuses; the caller says so in its own words. Call it inside the tap. */
 export async function copyText(text: string): Promise<boolean> {

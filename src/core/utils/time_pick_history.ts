@@ -1,7 +1,7 @@
 import { isJsonObject } from '~/core/network/json'
 import { sharedPreferencesProvider } from '~/core/storage/shared_preferences'
-import type { Preferences } from '~/platform/preferences'
 import { family, provider } from '~/platform/providers/container'
+import type { Preferences } from '~/platform/storage/preferences'
 import { padTwo } from './number'
 
 export interface TimeOfDay {

@@ -1,6 +1,6 @@
 import { useState } from 'react'
+import { ZButton } from '../buttons/z_button'
 import { ZAnimatedHeight } from '../motion/z_animated_height'
-import { ZButton } from '../z_button'
 
 export function Section() {
   const [isLong, setIsLong] = useState(false)

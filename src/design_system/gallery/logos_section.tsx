@@ -1,6 +1,6 @@
-import { ZKeyLoader } from '../z_key_loader'
-import { ZPlatformLogo } from '../z_platform_logo'
-import { ZolvaneLogo } from '../zolvane_logo'
+import { ZKeyLoader } from '../brand/z_key_loader'
+import { ZPlatformLogo } from '../brand/z_platform_logo'
+import { ZolvaneLogo } from '../brand/zolvane_logo'
 
 const PLATFORMS = ['telegram', 'bale', 'instagram', 'zolvane'] as const
 

@@ -6,10 +6,10 @@ import { useNavigator } from '~/platform/navigation/page'
 import { useProvider } from '~/platform/providers/react'
 import IconCalendar from '~icons/ic/round-calendar-today'
 import IconSchedule from '~icons/ic/round-schedule'
-import { showZDateTimePicker } from '../z_date_time_picker'
-import { ZPickerField } from '../z_picker_field'
-import { showZJalaliDatePicker } from '../z_pickers'
-import { ZTimeWheel } from '../z_time_wheel'
+import { ZPickerField } from '../fields/z_picker_field'
+import { showZDateTimePicker } from '../pickers/z_date_time_picker'
+import { showZJalaliDatePicker } from '../pickers/z_pickers'
+import { ZTimeWheel } from '../pickers/z_time_wheel'
 
 const DEFAULT_TIMES = [10, 12, 17].map(hour => ({ hour, minute: 0 }))
 

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
-import { ZSlider } from '../z_slider'
+import { ZSlider } from '../choices/z_slider'
 
 export function Section() {
   const [value, setValue] = useState(3)

@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import IconInbox from '~icons/ic/round-inbox'
-import { ZBanner } from '../z_banner'
-import { ZButton } from '../z_button'
-import { ZEmptyState } from '../z_empty_state'
-import { ZErrorState } from '../z_error_state'
-import { ZProgressBar } from '../z_progress_bar'
+import { ZButton } from '../buttons/z_button'
+import { ZBanner } from '../states/z_banner'
+import { ZEmptyState } from '../states/z_empty_state'
+import { ZErrorState } from '../states/z_error_state'
+import { ZProgressBar } from '../states/z_progress_bar'
 
 export function Section() {
   const [step, setStep] = useState(1)

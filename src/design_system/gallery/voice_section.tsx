@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { SttVoiceInput } from '~/core/stt/stt_voice_input'
-import { ZTextField } from '../z_text_field'
+import { ZTextField } from '../fields/z_text_field'
 
 const LABEL = 'نتیجه تماس'
 

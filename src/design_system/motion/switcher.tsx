@@ -1,5 +1,5 @@
 import { type Key, type ReactNode, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
-import { display } from '~/platform/display'
+import { display } from '~/platform/device/display'
 import { cx } from '../cx'
 
 export interface SwitcherProps {

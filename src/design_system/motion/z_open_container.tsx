@@ -1,5 +1,5 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react'
-import { display } from '~/platform/display'
+import { display } from '~/platform/device/display'
 import { useNavigator, usePage } from '~/platform/navigation/page'
 import { curve, ZMotion } from '../theme/z_motion'
 

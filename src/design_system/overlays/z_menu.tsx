@@ -1,9 +1,9 @@
 import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { useNavigator } from '~/platform/navigation/page'
 import IconCheck from '~icons/ic/round-check'
+import { ZPressable } from '../buttons/z_pressable'
 import { cx } from '../cx'
 import type { ZIcon } from '../z_icon'
-import { ZPressable } from '../z_pressable'
 import { placeMenu } from './menu_placement'
 import { ModalLayer, presentLayer } from './modal_layer'
 

@@ -1,5 +1,5 @@
-import { Emitter } from '~/platform/emitter'
-import { haptics } from '~/platform/haptics'
+import { haptics } from '~/platform/device/haptics'
+import { Emitter } from '~/platform/state/emitter'
 
 const MOST_TOASTS = 3
 const SHOWN_MS = 4000

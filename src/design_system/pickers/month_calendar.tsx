@@ -9,9 +9,9 @@ import { fromJalali, isSameJalaliDate, type JalaliDate, jalaliKey } from '~/core
 import { toPersianDigits } from '~/core/utils/number'
 import IconChevronLeft from '~icons/ic/round-chevron-left'
 import IconChevronRight from '~icons/ic/round-chevron-right'
+import { ZIconButton } from '../buttons/z_icon_button'
+import { type ZAction, ZPressable } from '../buttons/z_pressable'
 import { cx } from '../cx'
-import { ZIconButton } from '../z_icon_button'
-import { type ZAction, ZPressable } from '../z_pressable'
 
 const WEEKDAY_INITIALS = ['ش', 'ی', 'د', 'س', 'چ', 'پ', 'ج']
 const ARROW = 'size-6 rtl:-scale-x-100'

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { display } from '~/platform/display'
+import { display } from '~/platform/device/display'
 import { WheelSpin } from './wheel_spin'
 
 function hoursAt(value: number) {

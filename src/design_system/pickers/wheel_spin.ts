@@ -1,4 +1,4 @@
-import { Emitter } from '~/platform/emitter'
+import { Emitter } from '~/platform/state/emitter'
 import { motion, ZMotion } from '../theme/z_motion'
 
 /** A flick carries as far as its speed would in this time. */

@@ -1,4 +1,4 @@
-import { display } from '~/platform/display'
+import { display } from '~/platform/device/display'
 
 /** The durations and curves of `z_tokens.css`, for animations that are made in code. */
 export const ZMotion = { fastMs: 150, mediumMs: 250, slowMs: 400 } as const

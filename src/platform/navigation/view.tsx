@@ -1,5 +1,5 @@
 import { type ComponentType, memo, type ReactNode, useEffect, useMemo, useState, useSyncExternalStore } from 'react'
-import { display } from '../display'
+import { display } from '../device/display'
 import { useEscapeKey, useFocusReturn } from './keyboard'
 import './navigation.css'
 import { type Entry, hasShell, type Navigator } from './navigator'

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
+import { ZolvaneLogo } from '~/design_system/brand/zolvane_logo'
+import { ZCard } from '~/design_system/content/z_card'
 import { hideKeyboardOnDrag } from '~/design_system/fields/hide_keyboard'
 import { zEntrance } from '~/design_system/motion/z_entrance'
-import { ZCard } from '~/design_system/z_card'
-import { ZolvaneLogo } from '~/design_system/zolvane_logo'
 
 /** The logo above one card, in the middle of the page. */
 export function LoginFrame({ children }: { children: ReactNode }) {

@@ -1,4 +1,4 @@
-import type { TokenPair } from '../data/auth_models'
+import type { TokenPair } from '../domain/auth_models'
 
 export const LOGIN_MODES = ['password', 'otp', 'forgot'] as const
 export type LoginMode = (typeof LOGIN_MODES)[number]

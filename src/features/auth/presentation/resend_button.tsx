@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
-import type { ZAction } from '~/design_system/z_pressable'
-import { ZTextButton } from '~/design_system/z_text_button'
-import { lifecycle } from '~/platform/lifecycle'
+import type { ZAction } from '~/design_system/buttons/z_pressable'
+import { ZTextButton } from '~/design_system/buttons/z_text_button'
+import { lifecycle } from '~/platform/device/lifecycle'
 
 /** Counts down to `resendAt`, and can be pressed from then on. */
 export function ResendButton({ resendAt, onPressed }: { resendAt: number; onPressed: ZAction }) {

@@ -1,6 +1,6 @@
+import { ZKeyLoader } from '~/design_system/brand/z_key_loader'
 import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
-import { ZErrorState } from '~/design_system/z_error_state'
-import { ZKeyLoader } from '~/design_system/z_key_loader'
+import { ZErrorState } from '~/design_system/states/z_error_state'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import { termsStatusProvider } from './terms_controller'
 import { TermsForm } from './terms_form'

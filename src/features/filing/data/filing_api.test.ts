@@ -2,8 +2,8 @@ import { expect, test } from 'vitest'
 import { demoContainer } from '~/testing/demo_container'
 import { inTehran } from '../../../../server/seeds/filing'
 import { NO_FILTERS } from '../domain/filing_filters'
+import { FilingAd, FilingArea } from '../domain/filing_models'
 import { filingApiProvider } from './filing_api'
-import { FilingAd, FilingArea } from './filing_models'
 
 function openApi() {
   const { container, server } = demoContainer()

@@ -14,7 +14,7 @@ import {
   type FilingPrecision,
   FilingSettings,
   patchToJson,
-} from './filing_models'
+} from '../domain/filing_models'
 
 export const PAGE_SIZE = 20
 

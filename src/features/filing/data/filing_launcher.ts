@@ -1,4 +1,4 @@
-import { launcher } from '~/platform/launcher'
+import { launcher } from '~/platform/device/launcher'
 import { provider } from '~/platform/providers/container'
 
 /** Opens the browser, the dialler or the messaging app, and says whether it did. Call it inside the touch. */

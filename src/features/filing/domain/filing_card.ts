@@ -1,6 +1,6 @@
 import { tryParseIsoDate } from '~/core/utils/iso_date'
 import { faNumber, formatToman } from '~/core/utils/number'
-import { detailsOf, type FilingAd, type FilingDetails } from '../data/filing_models'
+import { detailsOf, type FilingAd, type FilingDetails } from './filing_models'
 
 const DAY_MS = 86_400_000
 

@@ -1,6 +1,6 @@
 import { faNumber } from '~/core/utils/number'
-import type { FilingDetails } from '../data/filing_models'
 import { type LabelledLine, presentLines } from './filing_card'
+import type { FilingDetails } from './filing_models'
 
 const TRANSACTIONS = new Map([
   ['sale', 'فروش'],

@@ -1,7 +1,7 @@
 import { PAGE_SIZE } from '../data/filing_api'
-import type { FilingAd, FilingAdsPage, FilingArea, FilingPersonalPatch, FilingPrecision } from '../data/filing_models'
-import { marksOf } from '../data/filing_models'
 import { adStillMatches, type FilingFilters, withKnownNeighborhoods } from './filing_filters'
+import type { FilingAd, FilingAdsPage, FilingArea, FilingPersonalPatch, FilingPrecision } from './filing_models'
+import { marksOf } from './filing_models'
 import { areaKey } from './filing_rules'
 
 /** All that decides which ads the server sends. */

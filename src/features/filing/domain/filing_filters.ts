@@ -1,4 +1,4 @@
-import { type FilingAd, marksOf } from '../data/filing_models'
+import { type FilingAd, marksOf } from './filing_models'
 
 export type FilingPersonalFilter = 'all' | 'guaranteed' | 'probable'
 

@@ -1,5 +1,5 @@
 // The ads come from outside: none of their links is opened, loaded or dialled before it has passed a check here.
-import type { FilingDetails, FilingSource } from '../data/filing_models'
+import type { FilingDetails, FilingSource } from './filing_models'
 
 const CALLABLE = /^(?:0|\+98|0098)[1-9][0-9]{9}$/
 

@@ -1,4 +1,4 @@
-import type { FilingAd, FilingPrecision } from '../data/filing_models'
+import type { FilingAd, FilingPrecision } from './filing_models'
 
 export interface PrecisionOption {
   readonly precision: FilingPrecision

@@ -1,9 +1,9 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { City, FilingAd, FilingArea, FilingDetails } from '../data/filing_models'
 import { daysAgoLabel, priceLines } from './filing_card'
 import { detailRows } from './filing_details'
 import { filtersFromQuery, toApiQuery } from './filing_filters'
 import { callablePhone, cardImages, imageLink, sourceLink } from './filing_links'
+import { City, FilingAd, FilingArea, FilingDetails } from './filing_models'
 import { precisionBadge } from './filing_precision'
 import { neighborhoodLabel, pickerStart, toggleArea, validateAreas } from './filing_rules'
 

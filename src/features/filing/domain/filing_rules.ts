@@ -1,5 +1,5 @@
 import { faNumber } from '~/core/utils/number'
-import type { AreaItem, City, FilingArea } from '../data/filing_models'
+import type { AreaItem, City, FilingArea } from './filing_models'
 
 export const areaKey = ({ cityId, neighborhoodId }: AreaItem): string => `${cityId}/${neighborhoodId}`
 

@@ -1,5 +1,5 @@
 import type { Navigator } from '~/platform/navigation/navigator'
-import type { FilingAd } from '../data/filing_models'
+import type { FilingAd } from '../domain/filing_models'
 
 export const ADD_TO_LISTINGS = 'افزودن به فایل‌هایم'
 

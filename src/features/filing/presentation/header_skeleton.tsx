@@ -1,5 +1,5 @@
-import { ZSkeleton } from '~/design_system/z_skeleton'
-import { FilingArea } from '../data/filing_models'
+import { ZSkeleton } from '~/design_system/states/z_skeleton'
+import { FilingArea } from '../domain/filing_models'
 import { FilingAreaEditPill } from './area/filing_area_strip'
 import { FilingChoiceChip } from './controls/filing_choice_chip'
 import { FilingListSkeleton } from './list/filing_list_skeleton'

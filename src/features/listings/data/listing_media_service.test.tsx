@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { files } from '~/platform/files'
-import { images } from '~/platform/images'
+import { images } from '~/platform/media/images'
+import { files } from '~/platform/storage/files'
 import { demoContainer } from '~/testing/demo_container'
 import { listingMediaServiceProvider } from './listing_media_service'
 

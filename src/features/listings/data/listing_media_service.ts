@@ -4,7 +4,7 @@ import { sendMedia } from '~/core/media/send_media'
 import type { ApiClient } from '~/core/network/api_client'
 import { apiClientProvider } from '~/core/network/api_client_provider'
 import { AppException } from '~/core/network/api_error'
-import { picker } from '~/platform/picker'
+import { picker } from '~/platform/media/picker'
 import { provider } from '~/platform/providers/container'
 import { validateListingUpload } from '../domain/media_upload'
 

@@ -3,8 +3,8 @@ import { ApiError } from '~/core/network/api_error'
 import { type DemoOptions, demoContainer } from '~/testing/demo_container'
 import { draftsOf, listingsOf } from '../../../../server/seeds/listings'
 import { ListingForm } from '../domain/listing_form'
+import { Listing } from '../domain/listing_models'
 import { validateListingForm } from '../domain/listing_validation'
-import { Listing } from './listing_models'
 import { listingsRepositoryProvider } from './listings_repository'
 
 function open(options?: DemoOptions) {

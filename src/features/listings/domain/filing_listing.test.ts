@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { toJalali } from '~/core/utils/jalali_calendar'
-import { ListingFilingAd, ListingFilingCity } from '../data/listing_filing_models'
 import { FilingListingSource, filingToListingValues } from './filing_listing'
+import { ListingFilingAd, ListingFilingCity } from './listing_filing_models'
 import { ListingForm } from './listing_form'
 
 function imported(details: object | null, ad: object = {}, city: object = {}) {

@@ -1,7 +1,7 @@
 import { toJalali } from '~/core/utils/jalali_calendar'
 import { isValidMobile, normalizeMobile } from '~/core/utils/mobile'
 import { normalizeDigits, roundHalfAway } from '~/core/utils/number'
-import { type ListingFilingAd, type ListingFilingCity, ListingFilingDetails } from '../data/listing_filing_models'
+import { type ListingFilingAd, type ListingFilingCity, ListingFilingDetails } from './listing_filing_models'
 import type { ListingFields } from './listing_form'
 
 /** A larger number is a Jalali year, not an age. */

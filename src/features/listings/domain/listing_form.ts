@@ -1,5 +1,5 @@
 import * as json from '~/core/network/json'
-import { type Listing, ListingMedia } from '../data/listing_models'
+import { type Listing, ListingMedia } from './listing_models'
 
 const DEFAULT_FIELDS = {
   title: '',

@@ -1,7 +1,7 @@
 import type { JsonObject } from '~/core/network/json'
 import { normalizeMobile } from '~/core/utils/mobile'
-import { ListingMedia } from '../data/listing_models'
 import type { ListingField, ListingForm } from './listing_form'
+import { ListingMedia } from './listing_models'
 import { localizedListingNumber } from './listing_number'
 import { listingDeal, listingProfile } from './listing_vocabulary'
 

@@ -1,4 +1,4 @@
-import type { Listing } from '../data/listing_models'
+import type { Listing } from './listing_models'
 
 const SHORTEST_TERM = 3
 const AREA_TOLERANCE = 0.15

@@ -2,7 +2,7 @@ import type { BadgeTone } from '~/core/statics/status_meta'
 import { formatJalaliLong } from '~/core/utils/date_time'
 import { tryParseIsoDate } from '~/core/utils/iso_date'
 import { formatPrice, formatToman, toPersianDigits } from '~/core/utils/number'
-import type { Listing } from '../data/listing_models'
+import type { Listing } from './listing_models'
 import type { ListingStatus } from './listing_status'
 import { listingAmenities, listingCategories, listingDeedTypes, listingPropertyTypes } from './listing_vocabulary'
 

@@ -1,4 +1,4 @@
-import type { ListingLocation } from '../data/listing_models'
+import type { ListingLocation } from './listing_models'
 
 const CAPITALS: [province: string, capital: string][] = [
   ['آذربایجان شرقی', 'تبریز'],

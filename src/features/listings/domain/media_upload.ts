@@ -1,5 +1,5 @@
 import { PHOTO_TYPES, validateMediaUpload } from '~/core/media/media_rules'
-import type { ListingMedia } from '../data/listing_models'
+import type { ListingMedia } from './listing_models'
 
 const MOST_PHOTOS = 15
 const MOST_VIDEOS = 2

@@ -1,6 +1,6 @@
 import type { BadgeTone } from '~/core/statics/status_meta'
+import { ZBadge } from '~/design_system/content/z_badge'
 import { cx } from '~/design_system/cx'
-import { ZBadge } from '~/design_system/z_badge'
 import type { ZIcon } from '~/design_system/z_icon'
 
 interface CalloutProps {

@@ -1,4 +1,4 @@
-import { useDisplay } from '~/platform/display'
+import { useDisplay } from '~/platform/device/display'
 
 const LARGE_TEXT_SCALE = 1.5
 const NARROW_BELOW_PX = 300

@@ -1,4 +1,4 @@
-import { launcher } from '~/platform/launcher'
+import { launcher } from '~/platform/device/launcher'
 import { provider } from '~/platform/providers/container'
 
 // Settings of the build, explained in `.env`.

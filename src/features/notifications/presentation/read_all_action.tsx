@@ -1,6 +1,6 @@
+import { ZPressable } from '~/design_system/buttons/z_pressable'
 import { cx } from '~/design_system/cx'
-import { ZPressable } from '~/design_system/z_pressable'
-import { ZSpinner } from '~/design_system/z_spinner'
+import { ZSpinner } from '~/design_system/states/z_spinner'
 import IconDoneAll from '~icons/ic/round-done-all'
 
 export function ReadAllAction({ busy, onTap }: { busy: boolean; onTap: () => void }) {

@@ -1,5 +1,5 @@
-import { ZButton } from '~/design_system/z_button'
-import { ZFormBottomBar } from '~/design_system/z_form_page_scaffold'
+import { ZButton } from '~/design_system/buttons/z_button'
+import { ZFormBottomBar } from '~/design_system/page/z_form_page_scaffold'
 import { useNavigator } from '~/platform/navigation/page'
 import IconBack from '~icons/ic/round-arrow-back'
 import IconForward from '~icons/ic/round-arrow-forward'

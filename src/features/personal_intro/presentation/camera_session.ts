@@ -1,6 +1,6 @@
 import { errorMessage } from '~/core/network/api_error'
-import { CameraError } from '~/platform/camera'
-import { lifecycle } from '~/platform/lifecycle'
+import { lifecycle } from '~/platform/device/lifecycle'
+import { CameraError } from '~/platform/media/camera'
 import type { IntroCamera } from '../data/intro_camera'
 import type { IntroState } from './intro_state'
 

@@ -1,5 +1,5 @@
 import { toPersianDigits } from '~/core/utils/number'
-import { ZButton } from '~/design_system/z_button'
+import { ZButton } from '~/design_system/buttons/z_button'
 import IconStop from '~icons/ic/round-stop'
 import type { IntroRecorder } from './intro_recorder'
 import type { IntroState } from './intro_state'

@@ -2,8 +2,8 @@ import { cx } from '~/design_system/cx'
 import type { ZIcon } from '~/design_system/z_icon'
 import IconLocation from '~icons/ic/outline-location-on'
 import IconClock from '~icons/ic/round-schedule'
-import type { FilingAd } from '../../data/filing_models'
 import { daysAgoLabel, priceLines } from '../../domain/filing_card'
+import type { FilingAd } from '../../domain/filing_models'
 
 const PRICE_SIZES = {
   card: { gap: 'gap-x-5', label: 'text-label-small', first: 'text-title-large', other: 'text-title-small' },

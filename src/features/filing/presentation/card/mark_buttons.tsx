@@ -1,12 +1,12 @@
+import { ZPressable } from '~/design_system/buttons/z_pressable'
 import { cx } from '~/design_system/cx'
 import type { ZIcon } from '~/design_system/z_icon'
-import { ZPressable } from '~/design_system/z_pressable'
 import { billingTone } from '~/features/billing/exports'
 import IconCheck from '~icons/ic/round-check-circle'
 import IconCheckOutline from '~icons/ic/round-check-circle-outline'
 import IconStar from '~icons/ic/round-star'
 import IconStarOutline from '~icons/ic/round-star-outline'
-import { type FilingAd, marksOf } from '../../data/filing_models'
+import { type FilingAd, marksOf } from '../../domain/filing_models'
 import { useAdActions, useIsPending } from '../state/use_ad'
 
 export const favoriteLabel = (isFavorite: boolean) => (isFavorite ? 'برداشتن از علاقه‌مندی‌ها' : 'افزودن به علاقه‌مندی‌ها')

@@ -1,7 +1,7 @@
+import { type ZAction, ZPressable } from '~/design_system/buttons/z_pressable'
+import { ZTapTargetBox } from '~/design_system/buttons/z_tap_target_box'
 import { cx } from '~/design_system/cx'
 import type { ZIcon } from '~/design_system/z_icon'
-import { type ZAction, ZPressable } from '~/design_system/z_pressable'
-import { ZTapTargetBox } from '~/design_system/z_tap_target_box'
 import IconLock from '~icons/ic/outline-lock'
 import IconCheck from '~icons/ic/round-check'
 

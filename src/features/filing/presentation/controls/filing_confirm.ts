@@ -3,7 +3,7 @@ import type { Navigator } from '~/platform/navigation/navigator'
 import { usePage, useUnsaved } from '~/platform/navigation/page'
 import IconEditOff from '~icons/ic/outline-edit-off'
 import IconDelete from '~icons/ic/round-delete-outline'
-import type { FilingAd } from '../../data/filing_models'
+import type { FilingAd } from '../../domain/filing_models'
 
 function confirmFilingAction(nav: Navigator, options: ConfirmOptions): Promise<boolean> {
   return showZConfirm(nav, { destructive: true, cancelVariant: 'outline', ...options })

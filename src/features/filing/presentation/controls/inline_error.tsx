@@ -1,5 +1,5 @@
 import { errorMessage } from '~/core/network/api_error'
-import { ZButton } from '~/design_system/z_button'
+import { ZButton } from '~/design_system/buttons/z_button'
 import IconRefresh from '~icons/ic/round-refresh'
 
 /** A failed load that takes only a corner of its page or sheet. */

@@ -1,8 +1,8 @@
 import { type ReactNode, useState } from 'react'
+import { ZTextButton } from '~/design_system/buttons/z_text_button'
+import { ZCard } from '~/design_system/content/z_card'
 import { cx } from '~/design_system/cx'
 import { ZAnimatedHeight } from '~/design_system/motion/z_animated_height'
-import { ZCard } from '~/design_system/z_card'
-import { ZTextButton } from '~/design_system/z_text_button'
 import IconCheck from '~icons/ic/round-check'
 import type { LabelledLine } from '../../domain/filing_card'
 

@@ -1,6 +1,6 @@
+import { ZPressable } from '~/design_system/buttons/z_pressable'
 import { cx } from '~/design_system/cx'
-import { ZPressable } from '~/design_system/z_pressable'
-import { ZSkeleton } from '~/design_system/z_skeleton'
+import { ZSkeleton } from '~/design_system/states/z_skeleton'
 import { useNavigator } from '~/platform/navigation/page'
 import IconVerified from '~icons/ic/outline-verified'
 import IconDropDown from '~icons/ic/round-arrow-drop-down'

@@ -1,5 +1,5 @@
-import { ZButton } from '~/design_system/z_button'
-import { ZEmptyState } from '~/design_system/z_empty_state'
+import { ZButton } from '~/design_system/buttons/z_button'
+import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import IconFilterOff from '~icons/ic/outline-filter-alt-off'
 import IconApartment from '~icons/ic/round-apartment'

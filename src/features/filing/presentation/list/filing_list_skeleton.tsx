@@ -1,6 +1,6 @@
 import { memo } from 'react'
-import { ZSkeleton } from '~/design_system/z_skeleton'
-import { FilingAd } from '../../data/filing_models'
+import { ZSkeleton } from '~/design_system/states/z_skeleton'
+import { FilingAd } from '../../domain/filing_models'
 import { FilingCardFace } from '../card/filing_card_face'
 
 /** Only its shape is seen. */

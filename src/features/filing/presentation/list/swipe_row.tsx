@@ -1,7 +1,7 @@
 import { type PointerEvent, type ReactNode, useRef, useState } from 'react'
 import { cx } from '~/design_system/cx'
 import { curve, motion, ZMotion } from '~/design_system/theme/z_motion'
-import { haptics } from '~/platform/haptics'
+import { haptics } from '~/platform/device/haptics'
 import IconCall from '~icons/ic/round-call'
 import IconDelete from '~icons/ic/round-delete-outline'
 

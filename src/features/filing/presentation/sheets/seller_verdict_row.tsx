@@ -1,8 +1,8 @@
+import { ZPressable } from '~/design_system/buttons/z_pressable'
+import { ZTapTargetBox } from '~/design_system/buttons/z_tap_target_box'
 import { cx } from '~/design_system/cx'
-import { ZPressable } from '~/design_system/z_pressable'
-import { ZTapTargetBox } from '~/design_system/z_tap_target_box'
 import { billingTone } from '~/features/billing/exports'
-import { type FilingAd, marksOf } from '../../data/filing_models'
+import { type FilingAd, marksOf } from '../../domain/filing_models'
 import { useAdActions, useIsPending } from '../state/use_ad'
 import { OFFERED_VERDICTS, VERDICTS } from './verdicts'
 

@@ -1,4 +1,4 @@
-import { ZListTile, type ZListTileProps } from '~/design_system/z_list_tile'
+import { ZListTile, type ZListTileProps } from '~/design_system/content/z_list_tile'
 import { usePage } from '~/platform/navigation/page'
 
 export function AdTitle({ title }: { title: string }) {

@@ -1,8 +1,8 @@
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { type Container, provider } from '~/platform/providers/container'
 import { filingLauncherProvider } from '../../data/filing_launcher'
-import { type FilingAd, type FilingPersonalPatch, marksOf, type SellerVerdict } from '../../data/filing_models'
 import { callablePhone, sourceLink } from '../../domain/filing_links'
+import { type FilingAd, type FilingPersonalPatch, marksOf, type SellerVerdict } from '../../domain/filing_models'
 import { filingCallFollowUpProvider } from './filing_call_follow_up'
 import { filingFeedProvider } from './filing_feed_notifier'
 

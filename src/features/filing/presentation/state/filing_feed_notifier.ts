@@ -3,7 +3,6 @@ import { sessionStoreProvider } from '~/core/session/session_store'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { AsyncNotifier, asyncNotifierProvider, family, provider, type Ref } from '~/platform/providers/container'
 import { filingApiProvider } from '../../data/filing_api'
-import type { FilingPersonalPatch } from '../../data/filing_models'
 import {
   adById,
   emptyFeed,
@@ -15,6 +14,7 @@ import {
   withMarks,
   withPage,
 } from '../../domain/filing_feed'
+import type { FilingPersonalPatch } from '../../domain/filing_models'
 import { filingAreaProvider, filingFiltersProvider, filingPrecisionProvider } from './filing_providers'
 
 /** The one list of ads: its pages, and the marks that show at once and go back when the server refuses them. */

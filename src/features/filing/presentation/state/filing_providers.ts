@@ -13,8 +13,8 @@ import {
   type Ref,
 } from '~/platform/providers/container'
 import { type FilingApi, filingApiProvider } from '../../data/filing_api'
-import type { FilingPrecision, FilingSettings } from '../../data/filing_models'
 import { type FilingFilters, NO_FILTERS } from '../../domain/filing_filters'
+import type { FilingPrecision, FilingSettings } from '../../domain/filing_models'
 import { precisionLabel } from '../../domain/filing_precision'
 
 function signedInApi(ref: Ref): FilingApi {

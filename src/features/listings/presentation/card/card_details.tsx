@@ -1,12 +1,12 @@
 import { memo } from 'react'
 import { copyText } from '~/core/utils/clipboard'
 import { toPersianDigits } from '~/core/utils/number'
+import { ZPressable } from '~/design_system/buttons/z_pressable'
+import { ZBadge } from '~/design_system/content/z_badge'
 import { ZToast } from '~/design_system/overlays/z_toast'
-import { ZBadge } from '~/design_system/z_badge'
-import { ZPressable } from '~/design_system/z_pressable'
 import IconPlace from '~icons/ic/outline-location-on'
 import IconCopy from '~icons/ic/round-content-copy'
-import type { Listing } from '../../data/listing_models'
+import type { Listing } from '../../domain/listing_models'
 import { type Figure, listingSummary } from '../../domain/listing_summary'
 
 export const CardDetails = memo(function CardDetails({ listing }: { listing: Listing }) {

@@ -4,7 +4,7 @@ import IconEdit from '~icons/ic/outline-edit'
 import IconDelete from '~icons/ic/round-delete-outline'
 import IconHistory from '~icons/ic/round-history'
 import IconMore from '~icons/ic/round-more-vert'
-import type { Listing } from '../../data/listing_models'
+import type { Listing } from '../../domain/listing_models'
 import { useListingModal } from '../listing_modal'
 import { StatusHistory } from './status_history'
 

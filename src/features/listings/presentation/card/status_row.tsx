@@ -1,10 +1,10 @@
+import { ZBadge } from '~/design_system/content/z_badge'
 import { cx } from '~/design_system/cx'
 import { ZMenu } from '~/design_system/overlays/z_menu'
-import { ZBadge } from '~/design_system/z_badge'
-import { ZSpinner } from '~/design_system/z_spinner'
+import { ZSpinner } from '~/design_system/states/z_spinner'
 import IconBuilding from '~icons/ic/outline-apartment'
 import IconDropDown from '~icons/ic/round-arrow-drop-down'
-import type { Listing } from '../../data/listing_models'
+import type { Listing } from '../../domain/listing_models'
 import { type ListingStatus, listingStatuses, listingStatusLabel } from '../../domain/listing_status'
 import { STATUS_TONES } from '../../domain/listing_summary'
 

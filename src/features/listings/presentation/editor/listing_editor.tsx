@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useLayoutEffect, useMemo, useRef } from 'react'
-import { BackArrow, leaveFormPage } from '~/design_system/z_back_button'
-import { Scaffold } from '~/design_system/z_page_scaffold'
+import { BackArrow, leaveFormPage } from '~/design_system/buttons/z_back_button'
+import { Scaffold } from '~/design_system/page/z_page_scaffold'
 import { useFallback, usePage, useUnsaved } from '~/platform/navigation/page'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import { listingsRepositoryProvider } from '../../data/listings_repository'

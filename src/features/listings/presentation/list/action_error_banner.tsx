@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react'
 import { errorMessage } from '~/core/network/api_error'
-import { display } from '~/platform/display'
+import { display } from '~/platform/device/display'
 import IconError from '~icons/ic/round-error-outline'
 import { Callout } from '../callout'
 

@@ -1,7 +1,7 @@
 import { useState } from 'react'
-import { ZButton } from '~/design_system/z_button'
-import { ZSelect } from '~/design_system/z_select'
-import { ZTextField } from '~/design_system/z_text_field'
+import { ZButton } from '~/design_system/buttons/z_button'
+import { ZSelect } from '~/design_system/fields/z_select'
+import { ZTextField } from '~/design_system/fields/z_text_field'
 import { boundsOfDeal, LISTING_BOUNDS, type ListingBound, type ListingFilters } from '../../domain/listing_filter'
 import { listingCategories, listingDeals, optionsOf } from '../../domain/listing_vocabulary'
 

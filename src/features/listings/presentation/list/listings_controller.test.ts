@@ -3,7 +3,7 @@ import { errorMessage } from '~/core/network/api_error'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { type DemoOptions, demoContainer } from '~/testing/demo_container'
 import { listingsOf } from '../../../../../server/seeds/listings'
-import type { Listing } from '../../data/listing_models'
+import type { Listing } from '../../domain/listing_models'
 import { ListingsController } from './listings_controller'
 
 async function open(options?: DemoOptions) {

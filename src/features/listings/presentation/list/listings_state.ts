@@ -1,5 +1,5 @@
-import type { Listing, ListingDraft } from '../../data/listing_models'
 import { LISTINGS_PAGE_SIZE, type ListingFilters, type ListingSearch } from '../../domain/listing_filter'
+import type { Listing, ListingDraft } from '../../domain/listing_models'
 
 const MOST_PAGES = 999_999
 

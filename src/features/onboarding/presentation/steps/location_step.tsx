@@ -1,9 +1,9 @@
 import { useEffect, useRef } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
-import { ZChip } from '~/design_system/z_chip'
-import { ZRemovableChip } from '~/design_system/z_removable_chip'
-import { ZTextButton } from '~/design_system/z_text_button'
-import { ZTextField, type ZTextFieldElement } from '~/design_system/z_text_field'
+import { ZTextButton } from '~/design_system/buttons/z_text_button'
+import { ZChip } from '~/design_system/choices/z_chip'
+import { ZRemovableChip } from '~/design_system/choices/z_removable_chip'
+import { ZTextField, type ZTextFieldElement } from '~/design_system/fields/z_text_field'
 import { citySuggestions, MAX_NEIGHBORHOODS, removeNeighborhood } from '../../domain/neighborhoods'
 import { bindField, type StepProps } from './step_props'
 

@@ -1,4 +1,4 @@
-import { ZTextField } from '~/design_system/z_text_field'
+import { ZTextField } from '~/design_system/fields/z_text_field'
 import type { StepProps } from './step_props'
 
 export function ToneStep({ wizard, state }: StepProps) {

@@ -1,5 +1,5 @@
+import { ZCard } from '~/design_system/content/z_card'
 import { cx } from '~/design_system/cx'
-import { ZCard } from '~/design_system/z_card'
 import IconCheck from '~icons/ic/round-check-circle'
 import IconMic from '~icons/ic/round-mic-none'
 import { AGENT_VOICES, VOICE_LABELS } from '../../domain/content_settings_doc'

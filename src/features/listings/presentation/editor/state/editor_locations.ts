@@ -1,6 +1,6 @@
-import type { ListingLocation } from '../../../data/listing_models'
 import type { ListingsRepository } from '../../../data/listings_repository'
 import type { ListingForm } from '../../../domain/listing_form'
+import type { ListingLocation } from '../../../domain/listing_models'
 import { capitalFirst } from '../../../domain/location_order'
 
 type LocationLevel = 'provinces' | 'cities' | 'neighborhoods'

@@ -1,9 +1,9 @@
 import { type MediaKind, mimeFromPath } from '~/core/media/media_rules'
 import { AppException } from '~/core/network/api_error'
-import { files } from '~/platform/files'
+import { files } from '~/platform/storage/files'
 import type { ListingMediaService } from '../../../data/listing_media_service'
-import type { ListingMedia } from '../../../data/listing_models'
 import type { ListingForm } from '../../../domain/listing_form'
+import type { ListingMedia } from '../../../domain/listing_models'
 import { listingMediaCountError } from '../../../domain/media_upload'
 
 export type PickSource = 'camera' | 'gallery' | 'video'

@@ -1,5 +1,5 @@
-import type { ListingDraft } from '../../../data/listing_models'
 import type { ListingForm } from '../../../domain/listing_form'
+import type { ListingDraft } from '../../../domain/listing_models'
 
 const DELAY_MS = 900
 

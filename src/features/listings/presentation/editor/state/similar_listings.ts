@@ -1,6 +1,6 @@
-import type { Listing } from '../../../data/listing_models'
 import type { ListingsRepository } from '../../../data/listings_repository'
 import type { ListingForm } from '../../../domain/listing_form'
+import type { Listing } from '../../../domain/listing_models'
 import { listingSimilaritySearchTerms } from '../../../domain/listing_quality'
 
 const DELAY_MS = 400

@@ -1,5 +1,5 @@
-import { ZSelect } from '~/design_system/z_select'
-import { ZTextField, type ZTextFieldProps } from '~/design_system/z_text_field'
+import { ZSelect } from '~/design_system/fields/z_select'
+import { ZTextField, type ZTextFieldProps } from '~/design_system/fields/z_text_field'
 import type { ListingField } from '../../../domain/listing_form'
 import { optionsOf, type Vocabulary } from '../../../domain/listing_vocabulary'
 import { useEditor, useEditorValue } from '../use_editor'

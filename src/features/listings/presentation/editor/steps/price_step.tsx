@@ -1,5 +1,5 @@
 import { formatPrice } from '~/core/utils/number'
-import { ZChip } from '~/design_system/z_chip'
+import { ZChip } from '~/design_system/choices/z_chip'
 import { localizedListingNumber } from '../../../domain/listing_number'
 import { floorLabel } from '../../../domain/listing_summary'
 import { listingAmenities, listingDeedTypes, listingProfile } from '../../../domain/listing_vocabulary'

@@ -1,5 +1,5 @@
 import { toPersianDigits } from '~/core/utils/number'
-import { ZCard } from '~/design_system/z_card'
+import { ZCard } from '~/design_system/content/z_card'
 import IconReview from '~icons/ic/outline-fact-check'
 import IconReady from '~icons/ic/round-check-circle-outline'
 import IconWarning from '~icons/ic/round-warning-amber'

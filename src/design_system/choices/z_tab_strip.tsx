@@ -1,0 +1,129 @@
+import { useLayoutEffect, useRef } from 'react'
+import type { BadgeTone } from '~/core/statics/status_meta'
+import { display } from '~/platform/device/display'
+import { ZPressable } from '../buttons/z_pressable'
+import { ZBadge } from '../content/z_badge'
+import { cx } from '../cx'
+import { scrollToMiddle, useHiddenEnds } from '../page/sideways_scroll'
+
+export interface ZTabItem<Id extends string = string> {
+  id: Id
+  label: string
+  badge?: string | null | undefined
+  badgeTone?: BadgeTone | undefined
+  semanticLabel?: string | undefined
+  testId?: string | undefined
+  badgeTestId?: string | undefined
+}
+
+export interface ZTabStripProps<Id extends string> {
+  items: readonly ZTabItem<Id>[]
+  selected: NoInfer<Id> | null
+  /** Also called for the tab that is selected. */
+  onChanged: (id: Id) => void
+  /** The tabs share the width equally, and nothing scrolls. */
+  expand?: boolean | undefined
+  height?: number | undefined
+  tabPadding?: number | undefined
+  className?: string | undefined
+  testId?: string | undefined
+}
+
+const FADE = 'pointer-events-none absolute inset-y-0 w-7 from-surface-subtle to-transparent transition-opacity'
+
+export function ZTabStrip<Id extends string>({
+  items,
+  selected,
+  onChanged,
+  expand = false,
+  height,
+  tabPadding = 12,
+  className,
+  testId,
+}: ZTabStripProps<Id>) {
+  const scroller = useRef<HTMLDivElement>(null)
+  const hidden = useHiddenEnds(scroller)
+
+  useLayoutEffect(() => {
+    const tab = selected !== null && !expand && scroller.current?.querySelector('[aria-selected=true]')
+    if (tab && scroller.current) return scrollToMiddle(scroller.current, tab)
+  }, [selected, expand])
+
+  return (
+    <div data-testid={testId} style={{ height }} className={cx('relative min-w-0 shrink-0 border-b', className)}>
+      <div
+        ref={scroller}
+        className={cx(
+          'h-full',
+          !expand && 'overflow-x-auto overflow-y-hidden overscroll-x-contain [scrollbar-width:none]',
+        )}
+      >
+        <div
+          role="tablist"
+          className={cx('flex', height === undefined ? 'min-h-12' : 'h-full', !expand && 'w-max px-2')}
+        >
+          {items.map(item => (
+            <Tab
+              key={item.id}
+              item={item}
+              isSelected={item.id === selected}
+              expand={expand}
+              canWrap={height === undefined}
+              padding={tabPadding}
+              onTap={() => onChanged(item.id)}
+            />
+          ))}
+        </div>
+      </div>
+      <span className={cx(FADE, 'start-0 bg-linear-to-r rtl:bg-linear-to-l', !hidden.start && 'opacity-0')} />
+      <span className={cx(FADE, 'end-0 bg-linear-to-l rtl:bg-linear-to-r', !hidden.end && 'opacity-0')} />
+    </div>
+  )
+}
+
+/** The height that a strip needs at the present text scale: its label or its badge, their padding and the underline. */
+ZTabStrip.extentOf = (): number => {
+  const scale = display.textScale()
+  return Math.max(48, Math.max(19.6 * scale, 16.8 * scale + 6) + 24 + 3)
+}
+
+interface TabProps {
+  item: ZTabItem
+  isSelected: boolean
+  expand: boolean
+  /** In a strip of fixed height, a second line would run over the underline. */
+  canWrap: boolean
+  padding: number
+  onTap: () => void
+}
+
+function Tab({ item, isSelected, expand, canWrap, padding, onTap }: TabProps) {
+  const { label, badge } = item
+  return (
+    <ZPressable
+      role="tab"
+      aria-selected={isSelected}
+      semanticLabel={item.semanticLabel ?? (badge ? `${label}، ${badge}` : label)}
+      onTap={onTap}
+      pressedScale={0.98}
+      testId={item.testId}
+      style={{ paddingInline: padding }}
+      className={cx(
+        'flex content-center items-center justify-center gap-x-2 border-b-[2.5px] text-center text-label-large -outline-offset-2',
+        expand && 'min-w-0 flex-1',
+        canWrap && 'flex-wrap py-1',
+        isSelected ? 'border-primary font-bold text-primary' : 'border-transparent text-muted-foreground',
+      )}
+    >
+      <span className={canWrap ? 'min-w-0' : 'truncate py-1'}>{label}</span>
+      {badge && (
+        <ZBadge
+          label={badge}
+          tone={item.badgeTone ?? (isSelected ? 'brand' : 'neutral')}
+          className="shrink-0"
+          testId={item.badgeTestId}
+        />
+      )}
+    </ZPressable>
+  )
+}

@@ -1,0 +1,31 @@
+import type { AriaAttributes, CSSProperties, ReactNode } from 'react'
+import { type ZAction, ZPressable } from '../buttons/z_pressable'
+import { cx } from '../cx'
+
+export interface ZCardProps extends AriaAttributes {
+  children: ReactNode
+  onTap?: ZAction
+  onLongPress?: ZAction
+  /** This and the next three are classes, each in place of its default. */
+  padding?: string | undefined
+  color?: string | undefined
+  borderColor?: string | undefined
+  radius?: string | undefined
+  /** Its place in the layout, and the layout of its children. */
+  className?: string | undefined
+  style?: CSSProperties | undefined
+  testId?: string | undefined
+}
+
+/** A card with an action may hold controls of its own. */
+export function ZCard({
+  padding = 'p-4',
+  color = 'bg-card',
+  borderColor = 'border-border',
+  radius = 'rounded-lg',
+  className,
+  ...rest
+}: ZCardProps) {
+  const look = cx('z-card', padding, color, borderColor, radius, className)
+  return <ZPressable container optional pressedScale={0.98} className={look} {...rest} />
+}

@@ -1,0 +1,163 @@
+import { type KeyboardEvent, type ReactNode, type Ref, useId, useState, useSyncExternalStore } from 'react'
+import type { FieldErrors } from '~/core/network/field_errors'
+import { cx } from '../cx'
+import type { ZIcon } from '../z_icon'
+import { controlAttributes, FieldFrame } from './field_frame'
+import { FIELD_KINDS, type ZFieldKind } from './field_kind'
+import { PasswordToggle } from './password_toggle'
+import { type TextControl, useCleanInput } from './use_clean_input'
+import { useFormCheck } from './z_form'
+
+export type { ZFieldKind }
+
+/** What `ref` gives: for `focus()`, and for reading and placing the cursor. */
+export type ZTextFieldElement = TextControl
+
+export interface ZTextFieldProps {
+  value: string
+  onChanged?: ((text: string) => void) | undefined
+  label?: string | undefined
+  /** Also the spoken name of a field without a label. */
+  hint?: string | undefined
+  kind?: ZFieldKind | undefined
+  /** Runs when the surrounding `ZForm` validates, and at each edit while its message shows. */
+  validator?: ((text: string) => string | null) | undefined
+  errorText?: string | null | undefined
+  fieldName?: string | undefined
+  serverErrors?: FieldErrors | undefined
+  /** The keyboard's action key was pressed. Without it, the key presses the form's submit button, if there is one. */
+  onSubmitted?: ((text: string) => void) | undefined
+  /** "next" moves on to the following field; the others put the keyboard away. */
+  textInputAction?: 'next' | 'done' | 'search' | 'send' | 'go' | undefined
+  /** As the browser names them: "username", "tel", "name", "email", "current-password", "new-password". */
+  autofillHints?: string | undefined
+  enabled?: boolean | undefined
+  autofocus?: boolean | undefined
+  prefixIcon?: ZIcon | undefined
+  labelTrailing?: ReactNode
+  /** A control inside the box, at its end: the clear button of a search. */
+  trailing?: ReactNode
+  /** In characters as a reader counts them: an emoji is one. */
+  maxLength?: number | undefined
+  supportingText?: string | null | undefined
+  ref?: Ref<ZTextFieldElement> | undefined
+  className?: string | undefined
+  testId?: string | undefined
+}
+
+export function ZTextField(props: ZTextFieldProps) {
+  const { value, label, hint, kind = 'text', enabled = true, textInputAction, prefixIcon: PrefixIcon } = props
+  const { inputMode, isLatin, format } = FIELD_KINDS[kind]
+  const id = useId()
+  const [isHidden, setIsHidden] = useState(true)
+  const { error, onEdit } = useFieldError(id, props)
+  const input = useCleanInput({ value, onEdit, format, maxLength: props.maxLength })
+
+  function runActionKey(event: KeyboardEvent<TextControl>) {
+    if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
+    event.preventDefault()
+    const field = event.currentTarget
+    const next = textInputAction === 'next' ? fieldAfter(field) : undefined
+    if (next) next.focus()
+    else field.blur()
+    if (props.onSubmitted) props.onSubmitted(value)
+    else if (!next) field.form?.querySelector<HTMLElement>('[type=submit]')?.click()
+  }
+
+  const control = {
+    ...controlAttributes(id, error),
+    ...input,
+    ref: props.ref as Ref<HTMLInputElement & HTMLTextAreaElement>,
+    name: props.fieldName,
+    'aria-label': label ? undefined : hint,
+    'data-testid': props.testId,
+    placeholder: hint,
+    disabled: !enabled,
+    autoFocus: props.autofocus,
+    autoComplete: props.autofillHints ?? 'off',
+    autoCorrect: 'off',
+    autoCapitalize: 'none',
+    spellCheck: isLatin ? false : undefined,
+    inputMode,
+    dir: isLatin ? 'ltr' : undefined,
+    className: cx(
+      'w-full min-w-0 flex-1 px-4 py-3.75 text-body-large outline-none placeholder:text-body-medium placeholder:text-muted-foreground',
+      // The browser paints an autofilled input in a colour of its own, with square corners.
+      'autofill:bg-clip-text autofill:[-webkit-text-fill-color:var(--z-foreground)]',
+      isLatin && 'text-end',
+      kind === 'multiline'
+        ? 'field-sizing-content max-h-[calc(8lh+30px)] min-h-[calc(3lh+30px)] resize-none'
+        : 'text-ellipsis',
+    ),
+  }
+  const trailing =
+    kind === 'password' ? (
+      <PasswordToggle isHidden={isHidden} enabled={enabled} onPressed={() => setIsHidden(!isHidden)} />
+    ) : (
+      props.trailing
+    )
+
+  return (
+    <FieldFrame
+      id={id}
+      label={label}
+      labelTrailing={props.labelTrailing}
+      error={error}
+      help={props.supportingText}
+      enabled={enabled}
+      className={props.className}
+    >
+      {PrefixIcon && (
+        <label htmlFor={id} className="-me-4 flex items-center self-stretch ps-4 pe-2.5 text-muted-foreground">
+          <PrefixIcon aria-hidden />
+        </label>
+      )}
+      {kind === 'multiline' ? (
+        <textarea {...control} rows={3} />
+      ) : (
+        <input
+          {...control}
+          type={kind === 'password' && isHidden ? 'password' : kind === 'phone' ? 'tel' : 'text'}
+          enterKeyHint={textInputAction ?? 'done'}
+          onKeyDown={runActionKey}
+        />
+      )}
+      {trailing && <div className="-ms-4 me-1 flex shrink-0 items-center">{trailing}</div>}
+    </FieldFrame>
+  )
+}
+
+const subscribeToNothing = () => () => {}
+
+/** The message to show (the caller's, else the server's, else the validator's) and what an edit does to it. */
+function useFieldError(
+  id: string,
+  { value, onChanged, validator, errorText, fieldName, serverErrors }: ZTextFieldProps,
+) {
+  const [ownError, setOwnError] = useState<string | null>(null)
+  const serverError = useSyncExternalStore(serverErrors?.subscribe ?? subscribeToNothing, () =>
+    fieldName ? serverErrors?.get(fieldName) : null,
+  )
+
+  function validate(text: string) {
+    const message = validator?.(text) ?? null
+    setOwnError(message)
+    return message === null
+  }
+  useFormCheck(id, () => validate(value))
+
+  function onEdit(text: string) {
+    if (fieldName) serverErrors?.clearField(fieldName)
+    if (ownError !== null) validate(text)
+    onChanged?.(text)
+  }
+  return { error: errorText || serverError || ownError, onEdit }
+}
+
+function fieldAfter(field: TextControl): HTMLElement | undefined {
+  const scope = field.closest('form, [role=dialog], main') ?? document
+  const fields = [...scope.querySelectorAll<HTMLElement>(':is(input, textarea, select):enabled')].filter(
+    other => !other.closest('[inert], [aria-hidden=true]') && other.checkVisibility({ visibilityProperty: true }),
+  )
+  return fields[fields.indexOf(field) + 1]
+}

@@ -1,0 +1,55 @@
+import type { ReactNode, Ref } from 'react'
+import { useFallback, usePage } from '~/platform/navigation/page'
+import { ZBackButton } from '../buttons/z_back_button'
+import { cx } from '../cx'
+import { RefreshScroller } from './z_pull_to_refresh'
+
+export interface ScaffoldProps {
+  title: string
+  actions?: ReactNode
+  /** Without it the page cannot be pulled. It shows its own failure. */
+  onRefresh?: (() => Promise<unknown>) | null | undefined
+  bottomBar?: ReactNode
+  /** The scrolling element: for a `Virtualizer`, or to scroll to the top. */
+  scrollRef?: Ref<HTMLDivElement> | undefined
+  /** The sections that scroll under the bar. */
+  children?: ReactNode
+}
+
+interface ZPageScaffoldProps extends ScaffoldProps {
+  /** Fills the height that the sections leave: a centred state, or a `ZPullToRefresh` with a list of its own. */
+  body?: ReactNode
+  /** Where back leads when nothing lies beneath the page. */
+  fallback?: string | undefined
+}
+
+/** A page that is mostly read. It may call `useUnsaved` itself; the back button then asks like the phone's back. */
+export function ZPageScaffold({ fallback, ...props }: ZPageScaffoldProps) {
+  const { nav, canPop } = usePage()
+  useFallback(fallback === undefined ? undefined : () => nav.go(fallback))
+  return <Scaffold {...props} leading={(canPop || fallback !== undefined) && <ZBackButton fallback={fallback} />} />
+}
+
+export function Scaffold(props: ScaffoldProps & { leading: ReactNode; body?: ReactNode }) {
+  const { title, leading, actions, onRefresh, bottomBar, scrollRef, body, children } = props
+  return (
+    <main className="flex h-full flex-col bg-surface-subtle pt-safe-0">
+      <header className={cx('flex min-h-13 shrink-0 items-center pe-1', leading ? 'ps-1' : 'ps-4')}>
+        {leading}
+        <div className={cx('min-w-0 flex-1 pe-2', Boolean(leading) && 'ps-1')}>
+          {title && <h1 className="truncate text-title-large">{title}</h1>}
+        </div>
+        {actions}
+      </header>
+      <RefreshScroller
+        {...{ onRefresh, scrollRef }}
+        spinnerTop={40}
+        className={cx('flex flex-col', !bottomBar && 'pb-safe-0', '*:[--safe-bottom:0px]')}
+      >
+        <div className="shrink-0">{children}</div>
+        {body && <div className="grid flex-1 grid-cols-1">{body}</div>}
+      </RefreshScroller>
+      {bottomBar}
+    </main>
+  )
+}

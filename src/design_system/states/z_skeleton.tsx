@@ -1,0 +1,71 @@
+import { type ReactNode, type Ref, useLayoutEffect, useRef, useState } from 'react'
+import { cx } from '../cx'
+import { useSettling } from '../motion/use_settling'
+import { measureShapes, outlineOf, type Shapes } from './skeleton_shapes'
+
+export interface ZSkeletonProps {
+  enabled?: boolean | undefined
+  /** The children are laid out as this box's own: "flex flex-col gap-3" works on them. */
+  className?: string | undefined
+  testId?: string | undefined
+  /** The real layout, filled with sample texts while it loads. */
+  children: ReactNode
+}
+
+export function ZSkeleton({ enabled = true, className, testId, children }: ZSkeletonProps) {
+  const root = useRef<HTMLDivElement>(null)
+  const cover = useRef<HTMLDivElement>(null)
+  const isRevealing = useSettling(enabled, cover) && !enabled
+  const [shapes, setShapes] = useState<Shapes>({ bones: [], frames: [] })
+
+  useLayoutEffect(() => {
+    if (enabled && root.current) return watchShapes(root.current, setShapes)
+  }, [enabled])
+
+  return (
+    <div ref={root} aria-busy={enabled || undefined} data-testid={testId} className={cx('z-skeleton', className)}>
+      <div
+        inert={enabled}
+        aria-hidden={enabled || undefined}
+        data-revealing={isRevealing || undefined}
+        className="z-skeleton-content"
+      >
+        {children}
+      </div>
+      {(enabled || isRevealing) && <Cover ref={cover} shapes={shapes} />}
+    </div>
+  )
+}
+
+function Cover({ shapes: { bones, frames }, ref }: { shapes: Shapes; ref: Ref<HTMLDivElement> }) {
+  const height = bones.reduce((lowest, bone) => Math.max(lowest, bone.bottom), 0)
+  return (
+    <div ref={ref} className="z-skeleton-cover">
+      {frames.map(({ left, top, right, bottom, radii }, index) => (
+        <div
+          key={index}
+          style={{ left, top, width: right - left, height: bottom - top, borderRadius: `${radii.join('px ')}px` }}
+          className="absolute border bg-card"
+        />
+      ))}
+      <div style={{ height, clipPath: outlineOf(bones) }} className="z-skeleton-bones" />
+    </div>
+  )
+}
+
+/** Measures now, and again whenever the content, its size or its font changes. */
+function watchShapes(root: HTMLElement, report: (shapes: Shapes) => void): () => void {
+  const content = root.firstElementChild as Element
+  const measure = () => report(measureShapes(content, root))
+  const sizes = new ResizeObserver(measure)
+  const changes = new MutationObserver(measure)
+  for (const box of [root, ...content.children]) sizes.observe(box)
+  changes.observe(content, { subtree: true, childList: true, characterData: true, attributeFilter: ['class', 'style'] })
+  document.fonts.addEventListener('loadingdone', measure)
+  measure()
+  return () => {
+    sizes.disconnect()
+    changes.disconnect()
+    document.fonts.removeEventListener('loadingdone', measure)
+  }
+}

@@ -1,0 +1,32 @@
+import { expect, onTestFinished, test } from 'vitest'
+import { SAMPLE_VIDEO_PATH } from '../../../server/seeds/media'
+import { VideoPlayer } from './video_player'
+
+function open(url: string) {
+  const player = new VideoPlayer(url)
+  onTestFinished(player.attach(document.createElement('video')))
+  return { player, state: () => expect.poll(() => player.state, { timeout: 20_000 }) }
+}
+
+test('seeks in a video of the server, and starts over after its end', async () => {
+  const { player, state } = open(SAMPLE_VIDEO_PATH)
+  await state().toMatchObject({ status: 'ready', isPlaying: false, durationMs: 4000 })
+  player.seek(3900)
+  await state().toMatchObject({ positionMs: 3900 })
+  player.toggle()
+  await state().toMatchObject({ isPlaying: false, positionMs: 4000 })
+  const restart = new Promise<number>(resolve =>
+    player.subscribe(() => player.state.isPlaying && resolve(player.state.positionMs)),
+  )
+  player.toggle()
+  expect(await restart).toBeLessThan(3900)
+})
+
+test('a missing video fails, and a reload goes through loading again', async () => {
+  const { player, state } = open('/media/uploads/missing.mp4')
+  await state().toMatchObject({ status: 'failed', error: expect.any(Error) })
+  const statuses = new Set<string>()
+  player.subscribe(() => statuses.add(player.state.status))
+  player.reload()
+  await expect.poll(() => [...statuses]).toEqual(['loading', 'failed'])
+})
