@@ -35,7 +35,7 @@ const SENTENCES = [
 const persian = (value: number) => value.toLocaleString('fa-IR', { useGrouping: false })
 const roundTo = (value: number, step: number) => Math.round(value / step) * step
 
-/** The hosts are those of `.env.demo`; the demo's service worker draws the pictures. */
+/** The hosts are those of `.env.demo`; a demo build loads the path from its own origin. */
 export const photoLink = (source: string, path: string) =>
   `https://${source === 'divar' ? 's1.divar-images' : 'sheypoor-images'}.example${path}`
 

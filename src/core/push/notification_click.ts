@@ -1,5 +1,7 @@
 // Runs in the service worker. It names only what it uses of the worker's types, so that it also runs outside one.
+
 import { launchTaps, type NotificationTap } from '../../platform/background/notification_tap'
+import { SERVER_PATH } from '../config/server_path'
 import { PushMessage, pushMessageFromRemote, type RemoteMessage } from './push_message'
 
 interface Click {
@@ -39,7 +41,7 @@ function tapOf({ data }: Click['notification']): NotificationTap | null {
 async function handOver(tap: NotificationTap, windows: Windows) {
   // The page that was in use last comes first. A picture that was opened in a tab of its own is not the app.
   const pages = await windows.matchAll({ type: 'window', includeUncontrolled: true })
-  const page = pages.find(({ url }) => !/^\/(v1|media)\//.test(new URL(url).pathname))
+  const page = pages.find(({ url }) => !SERVER_PATH.test(new URL(url).pathname))
   if (page) {
     page.postMessage(tap)
     await page.focus()

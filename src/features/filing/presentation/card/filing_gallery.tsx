@@ -2,7 +2,7 @@ import { type UIEvent, useState } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
 import { cx } from '~/design_system/cx'
 import IconHome from '~icons/ic/outline-home'
-import { useCanLoadPhotos } from '../../demo/use_can_load_photos'
+import { photoAddress } from '../../demo/photo_address'
 
 interface FilingGalleryProps {
   /** Links that have passed the image check. */
@@ -18,7 +18,6 @@ export function FilingGallery({ images, title, aspectRatio }: FilingGalleryProps
   const [index, setIndex] = useState(0)
   // Most cards are only scrolled past: the next photo is fetched once a finger is on this one.
   const [lastFetched, setLastFetched] = useState(0)
-  const canLoad = useCanLoadPhotos()
   const available = images.filter(link => !broken.includes(link))
   if (available.length === 0) return <EmptyStrip />
 
@@ -44,9 +43,7 @@ export function FilingGallery({ images, title, aspectRatio }: FilingGalleryProps
       >
         {available.map((link, page) => (
           <div key={link} className="size-full shrink-0 snap-start snap-always">
-            {canLoad && page <= lastFetched && (
-              <Photo link={link} onBroken={() => setBroken(links => [...links, link])} />
-            )}
+            {page <= lastFetched && <Photo link={link} onBroken={() => setBroken(links => [...links, link])} />}
           </div>
         ))}
       </div>
@@ -70,7 +67,7 @@ function Photo({ link, onBroken }: { link: string; onBroken: () => void }) {
   return (
     <img
       ref={revealIfHeld}
-      src={link}
+      src={photoAddress(link)}
       alt=""
       decoding="async"
       referrerPolicy="no-referrer"
