@@ -1,9 +1,5 @@
 import { errorReply } from './api'
 import type { Demo } from './demo'
-import { notify } from './routes/push'
-import { DEMO_NUMBERS } from './seeds/account'
-import { type Release, releaseOf } from './seeds/app_config'
-import type { Notification } from './seeds/notifications'
 
 /** "GET /me", "/me" for any method, "PATCH /listings/*" with `*` for one segment. Paths are without "/v1". */
 export type CallPattern = string
@@ -123,14 +119,9 @@ export class Switches {
     this.#demo.setClock(time)
   }
 
-  /** A newer `latestVersion` offers an update; a newer `minSupportedVersion` forces it. */
-  announceRelease(release: Partial<Release>): void {
-    Object.assign(releaseOf(this.#demo), release)
-  }
-
-  /** A new notification for the account of `mobile`, pushed to its devices. */
-  notify(fields: Partial<Notification>, mobile: string = DEMO_NUMBERS.main): void {
-    for (const account of this.#demo.accounts) if (account.mobile === mobile) notify(this.#demo, account, fields)
+  /** Jobs age by it; so do tokens, quotes and SMS codes. */
+  advanceClock(durationMs: number): void {
+    this.#demo.setClock(this.#demo.now() + durationMs)
   }
 
   /** Answers one call, through the first switch that waits for it. */
@@ -144,4 +135,17 @@ export class Switches {
   #next(pattern: CallPattern, run: (answer: Answer) => Promise<Response>) {
     this.#waiting.push({ pattern, run })
   }
+}
+
+type OwnSwitches = Record<string, (demo: Demo, ...values: never[]) => unknown>
+
+type Bound<Own> = {
+  [Name in keyof Own]: Own[Name] extends (demo: Demo, ...values: infer Values) => infer Result
+    ? (...values: Values) => Result
+    : never
+}
+
+/** The switches that features bring, each with its server filled in. */
+export function bindSwitches<Own extends OwnSwitches>(demo: Demo, own: Own): Bound<Own> {
+  return Object.fromEntries(Object.entries(own).map(([name, run]) => [name, run.bind(null, demo)])) as Bound<Own>
 }

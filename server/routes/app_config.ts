@@ -1,5 +1,6 @@
 import { api, ok } from '../api'
-import { releaseOf } from '../seeds/app_config'
+import type { Demo } from '../demo'
+import { type Release, releaseOf } from '../seeds/app_config'
 
 export const appConfigRoutes = api().get('/app/config', c => {
   const { latestVersion, minSupportedVersion, updateUrl, message } = releaseOf(c.env)
@@ -14,3 +15,10 @@ export const appConfigRoutes = api().get('/app/config', c => {
     message_fa: message,
   })
 })
+
+export const appConfigSwitches = {
+  /** A newer `latestVersion` offers an update; a newer `minSupportedVersion` forces it. */
+  announceRelease(demo: Demo, release: Partial<Release>): void {
+    Object.assign(releaseOf(demo), release)
+  },
+}

@@ -23,12 +23,30 @@ test('an upload gets its name and type from the server, by its content, and is s
 
 test.each([
   ['a page named as a photo', 'main', ['<html>'], 422],
+  ['a sound for a profile', 'main', ['OggS'], 422],
   ['a photo one byte over 2 MiB', 'main', [JPEG_HEAD, new Uint8Array(2 * 1024 * 1024 - 2)], 413],
   ['an upload without a session', null, [JPEG_HEAD], 401],
   ['an upload of a paused account', 'paused', [JPEG_HEAD], 403],
 ] as const)('refuses %s', async (_, as, parts, statusCode) => {
   const client = demoContainer({ as }).container.read(apiClientProvider)
   await expect(sendMedia(client, new File([...parts], 'photo.jpg'))).rejects.toMatchObject({ statusCode })
+})
+
+test.each([
+  ['ID3\x04', '', 'mp3'],
+  ['RIFF0000WAVE', '', 'wav'],
+  ['OggS', '', 'ogg'],
+  ['0000ftypM4A ', '', 'm4a'],
+  ['0000ftypisom', 'audio/mp4', 'm4a'],
+  ['0000ftypisom', 'audio/mpeg', 'mp4'],
+])('a post takes the file that begins with %j, sent as "%s", as %s', async (head, type, extension) => {
+  const { server, account } = demoContainer()
+  const body = new FormData()
+  body.set('file', new File([head], 'voice', { type }))
+  body.set('purpose', 'post')
+  const headers = { authorization: `Bearer ${server.demo.sessions.open(account.id).access_token}` }
+  const reply = await server.fetch(new Request('http://demo.test/v1/media', { method: 'POST', headers, body }))
+  expect((await reply.json()).data.url.split('.')[1]).toBe(extension)
 })
 
 const { size } = sampleVideo()

@@ -36,10 +36,13 @@ function lockReason(account: Account, feature: Feature) {
   return `«${title}» ${when} پلن «${PLANS[plan].name}» در دسترس است.`
 }
 
-function monthlyCredits(account: Account) {
+export function monthlyCredits(account: Account): number {
   const { planId, isTrial } = subscriptionOf(account)
   return isTrial || !canWrite(account) ? 0 : PLANS[planId].aiCredits
 }
+
+export const freeSms = (account: Account): number =>
+  canWrite(account) ? PLANS[subscriptionOf(account).planId].freeSms : 0
 
 function entitlementsJson(account: Account) {
   const { planId, status, isTrial, periodEnd } = subscriptionOf(account)
@@ -63,9 +66,16 @@ function featureJson(account: Account, feature: Feature) {
 }
 
 function creditsJson(account: Account) {
-  const { monthlyUsed, purchased, periodEnd } = subscriptionOf(account)
+  const { monthlyUsed, purchased, periodEnd, smsUsed } = subscriptionOf(account)
   const monthly = monthlyCredits(account)
-  return { monthly, monthly_used: monthlyUsed, purchased, reset_at: monthly > 0 ? periodEnd : null }
+  return {
+    monthly,
+    monthly_used: monthlyUsed,
+    purchased,
+    reset_at: monthly > 0 ? periodEnd : null,
+    sms_free: freeSms(account),
+    sms_free_used: smsUsed,
+  }
 }
 
 function subscriptionJson(account: Account) {

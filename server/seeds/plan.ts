@@ -3,10 +3,10 @@ import { type Persona, perAccount } from './account'
 
 /** From the lowest up; each has all that those before it have. The first is no longer sold. */
 export const PLANS = {
-  basic: { name: 'پایه', aiCredits: 100 },
-  steady: { name: 'گام پایدار', aiCredits: 300 },
-  showcase: { name: 'چهره‌نما', aiCredits: 900 },
-  summit: { name: 'اوج‌گیر', aiCredits: 2400 },
+  basic: { name: 'پایه', aiCredits: 100, freeSms: 50 },
+  steady: { name: 'گام پایدار', aiCredits: 300, freeSms: 100 },
+  showcase: { name: 'چهره‌نما', aiCredits: 900, freeSms: 250 },
+  summit: { name: 'اوج‌گیر', aiCredits: 2400, freeSms: 500 },
 }
 export type PlanId = keyof typeof PLANS
 
@@ -40,10 +40,12 @@ export interface Subscription {
   features: Partial<Record<Feature, boolean>>
   monthlyUsed: number
   purchased: number
+  /** Of the plan's free SMS. */
+  smsUsed: number
 }
 
 const BY_PERSONA: Record<Persona, Partial<Subscription> & { daysLeft: number }> = {
-  main: { planId: 'summit', billingCycle: 'yearly', daysLeft: 18, monthlyUsed: 760, purchased: 1500 },
+  main: { planId: 'summit', billingCycle: 'yearly', daysLeft: 18, monthlyUsed: 760, purchased: 1500, smsUsed: 140 },
   basicPlan: { planId: 'basic', daysLeft: 9, monthlyUsed: 78 },
   trial: { isTrial: true, source: null, billingCycle: null, daysLeft: 5, features: { tour_3d: false } },
   pastDue: { status: 'past_due', daysLeft: 3, monthlyUsed: 610 },
@@ -64,6 +66,7 @@ export const subscriptionOf = perAccount(({ persona }, clock): Subscription => {
     isTrial: false,
     monthlyUsed: 0,
     purchased: 0,
+    smsUsed: 0,
     ...own,
     features: { ...own.features },
   }
