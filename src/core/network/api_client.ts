@@ -1,8 +1,8 @@
 import { type Http, TransportError } from '~/platform/network/http'
 import type { SessionStore } from '../session/session_store'
-import { ApiError, NETWORK_MESSAGE, toApiError } from './api_error'
+import { ApiError, AppException, NETWORK_MESSAGE, toApiError } from './api_error'
 import { AuthInterceptor } from './auth_interceptor'
-import { isJsonObject } from './json'
+import { isJsonObject, type JsonObject, jsonList } from './json'
 import { plainTransport, readText, type Transport, type TransportRequest } from './transport'
 
 const LARGE_REPLY_CHARACTERS = 100_000
@@ -13,6 +13,16 @@ export interface GenericResponse<T> {
   readonly page: number | null
   readonly pageSize: number | null
   readonly total: number | null
+}
+
+/** One page of a list. What the envelope does not say is taken from the request and from the items. */
+export interface Page<T> {
+  readonly items: readonly T[]
+  readonly page: number
+  readonly pageSize: number
+  readonly total: number
+  /** False: `total` is only the count of this page. */
+  readonly hasTotal: boolean
 }
 
 type Query = Record<string, string | number | boolean | null | undefined>
@@ -30,6 +40,13 @@ export interface RequestOptions<T> {
   onSendProgress?: ((sentBytes: number, totalBytes: number) => void) | undefined
   /** For saving on the way out: the call may outlive the page. */
   keepalive?: boolean | undefined
+}
+
+type ListOptions = Omit<RequestOptions<never>, 'decode'>
+
+interface Demand {
+  /** The agent's sentence for a reply without data. */
+  missing?: string
 }
 
 interface ApiClientParts {
@@ -70,6 +87,37 @@ export class ApiClient {
       page: asInt(page),
       pageSize: asInt(page_size),
       total: asInt(total),
+    }
+  }
+
+  /** The data of a reply that must have some. Without a `missing` sentence, its lack is a fault of the server. */
+  async demand<T>(path: string, { missing, ...options }: RequestOptions<T> & Demand): Promise<T> {
+    const { data } = await this.request(path, options)
+    if (data === null) throw missing ? new AppException(missing) : new TypeError('The reply has no data')
+    return data
+  }
+
+  /** The items of a reply whose data is a list; no data is an empty one. */
+  async list<T>(path: string, fromJson: (members: JsonObject) => T, options: ListOptions = {}): Promise<T[]> {
+    return (await this.request(path, { ...options, decode: jsonList(fromJson) })).data ?? []
+  }
+
+  /** One page of a list. No data is an empty page, unless a `missing` sentence is given. */
+  async page<T>(
+    path: string,
+    fromJson: (members: JsonObject) => T,
+    { page, pageSize, missing, ...options }: ListOptions & Demand & { page: number; pageSize: number },
+  ): Promise<Page<T>> {
+    const query = { ...options.query, page, page_size: pageSize }
+    const reply = await this.request(path, { ...options, query, decode: jsonList(fromJson) })
+    if (reply.data === null && missing) throw new AppException(missing)
+    const items = reply.data ?? []
+    return {
+      items,
+      page: reply.page ?? page,
+      pageSize: reply.pageSize ?? pageSize,
+      total: reply.total ?? items.length,
+      hasTotal: reply.total !== null,
     }
   }
 

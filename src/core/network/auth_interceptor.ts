@@ -42,7 +42,7 @@ export class AuthInterceptor implements Transport {
   #refreshSession(session: Session): Promise<void> {
     if (this.#refreshing?.of !== session) {
       // Tabs share the stored pair, and a refresh token works once.
-      const done = withLock(`refresh:${session.accountKey}`, async () => {
+      const done = withLock(`refresh:${session.ownerKey}`, async () => {
         const renewed = await this.#performRefresh(session).catch(() => null)
         if (this.#store.current !== session) return
         if (renewed) return this.#store.renew(renewed)
@@ -57,7 +57,7 @@ export class AuthInterceptor implements Transport {
 
   async #performRefresh(session: Session): Promise<Session | null> {
     const other = await this.#store.readForeign()
-    if (other?.accountKey === session.accountKey) {
+    if (other?.ownerKey === session.ownerKey) {
       this.#borrowed = other
       return other
     }

@@ -23,11 +23,13 @@ export class Session {
   }
 
   /** Whose session it is: the `sub` and `org` claims, or the token itself when it cannot be read. */
-  get accountKey(): string {
+  get ownerKey(): string {
     try {
-      const payload = this.#accessToken.split('.')[1] ?? ''
-      const { sub, org } = JSON.parse(atob(payload.replaceAll('-', '+').replaceAll('_', '/')))
-      return sub === undefined ? this.#accessToken : JSON.stringify([sub, org])
+      const parts = this.#accessToken.split('.')
+      const bytes = atob((parts[1] ?? '').replaceAll('-', '+').replaceAll('_', '/'))
+      const payload = new TextDecoder('utf-8', { fatal: true }).decode(Uint8Array.from(bytes, c => c.charCodeAt(0)))
+      const { sub, org = null } = JSON.parse(payload)
+      return parts.length === 3 && typeof sub === 'string' && sub ? JSON.stringify([sub, org]) : this.#accessToken
     } catch {
       return this.#accessToken
     }

@@ -1,4 +1,10 @@
 import type { ReactNode } from 'react'
+import {
+  supportLauncherProvider,
+  supportPhoneText,
+  supportPhoneUri,
+  telemarketingPhones,
+} from '~/core/config/support_contact'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZPressable } from '~/design_system/buttons/z_pressable'
@@ -10,12 +16,6 @@ import IconChat from '~icons/ic/outline-chat-bubble-outline'
 import IconBook from '~icons/ic/outline-menu-book'
 import IconPhone from '~icons/ic/outline-phone'
 import IconPhoneInTalk from '~icons/ic/outline-phone-in-talk'
-import {
-  supportLauncherProvider,
-  supportPhoneText,
-  supportPhoneUri,
-  telemarketingPhones,
-} from '../data/support_contact'
 
 const BRAND_TEXT = 'text-brand-600 dark:text-brand-400'
 

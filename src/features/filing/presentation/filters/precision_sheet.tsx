@@ -1,6 +1,7 @@
 import { type ZAction, ZPressable } from '~/design_system/buttons/z_pressable'
 import { cx } from '~/design_system/cx'
 import { showZSheet } from '~/design_system/overlays/z_sheet'
+import { ZInlineError } from '~/design_system/states/z_inline_error'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
 import { ZSpinner } from '~/design_system/states/z_spinner'
 import type { Navigator } from '~/platform/navigation/navigator'
@@ -9,7 +10,6 @@ import IconChecked from '~icons/ic/round-radio-button-checked'
 import IconUnchecked from '~icons/ic/round-radio-button-unchecked'
 import type { FilingPrecision } from '../../domain/filing_models'
 import { type PrecisionOption, precisionOptions } from '../../domain/filing_precision'
-import { InlineError } from '../controls/inline_error'
 import { filingPrecisionPendingProvider, filingSettingsProvider } from '../state/filing_providers'
 import { usePrecision } from './use_precision'
 
@@ -25,7 +25,7 @@ export function showPrecisionSheet(nav: Navigator) {
 function PrecisionSheetBody({ onClose }: { onClose: () => void }) {
   const container = useContainer()
   const { shown, pending, isBusy, hasFailed, error } = usePrecision()
-  if (hasFailed) return <InlineError error={error} onRetry={() => container.invalidate(filingSettingsProvider)} />
+  if (hasFailed) return <ZInlineError error={error} onRetry={() => container.invalidate(filingSettingsProvider)} />
 
   async function select(precision: FilingPrecision) {
     if (await container.read(filingPrecisionPendingProvider.notifier).select(precision)) onClose()

@@ -2,10 +2,10 @@ import { type RefObject, useEffect, useState } from 'react'
 import { type CustomItemComponentProps, Virtualizer } from 'virtua'
 import { zEntrance } from '~/design_system/motion/z_entrance'
 import { ZErrorState } from '~/design_system/states/z_error_state'
+import { ZInlineError } from '~/design_system/states/z_inline_error'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import type { City } from '../../domain/filing_models'
 import { AddLabelRuler } from '../card/add_button'
-import { InlineError } from '../controls/inline_error'
 import { filingFeedProvider } from '../state/filing_feed_notifier'
 import { filingListViewProvider, retryFeed } from '../state/filing_list_view'
 import { EmptyList } from './empty_list'
@@ -108,5 +108,5 @@ function Footer() {
   }))
   if (isLoading) return <FilingListSkeleton count={1} />
   if (!error) return <div className="h-2" />
-  return <InlineError error={error} onRetry={() => container.read(filingFeedProvider.notifier).loadMore()} />
+  return <ZInlineError error={error} onRetry={() => container.read(filingFeedProvider.notifier).loadMore()} />
 }

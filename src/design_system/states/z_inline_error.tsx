@@ -1,9 +1,9 @@
 import { errorMessage } from '~/core/network/api_error'
-import { ZButton } from '~/design_system/buttons/z_button'
 import IconRefresh from '~icons/ic/round-refresh'
+import { ZButton } from '../buttons/z_button'
 
 /** A failed load that takes only a corner of its page or sheet. */
-export function InlineError({ error, onRetry }: { error: unknown; onRetry: () => void }) {
+export function ZInlineError({ error, onRetry }: { error: unknown; onRetry: () => void }) {
   return (
     <div role="alert" className="flex flex-col items-center gap-2 px-5 py-4">
       <p className="text-center text-body-small text-destructive">{errorMessage(error)}</p>

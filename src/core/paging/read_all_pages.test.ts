@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest'
+import { atTotalOrShortPage, readAllPages, readAllPagesAtOnce } from './read_all_pages'
+
+/** A list whose pages of ten hold `sizes` items. */
+function listOf(sizes: number[], total: number | null) {
+  const asked: number[] = []
+  const read = async (page: number) => {
+    asked.push(page)
+    const items = Array<number>(sizes[page - 1] ?? 0).fill(page)
+    return { items, page, pageSize: 10, total: total ?? items.length, hasTotal: total !== null }
+  }
+  return { asked, read }
+}
+
+test.for([
+  { sizes: [10, 10, 5], total: 25, byTotal: 3, byShortPage: 3 },
+  { sizes: [10, 10, 10], total: 20, byTotal: 2, byShortPage: 2 },
+  { sizes: [10, 3], total: 15, byTotal: 3, byShortPage: 3 },
+  { sizes: [10, 10], total: null, byTotal: 1, byShortPage: 3 },
+  { sizes: [10, 4, 10], total: null, byTotal: 1, byShortPage: 2 },
+])('pages of $sizes with a total of $total', async ({ sizes, total, byTotal, byShortPage }) => {
+  const [plain, short] = [listOf(sizes, total), listOf(sizes, total)]
+  await readAllPages(plain.read)
+  await readAllPages(short.read, atTotalOrShortPage)
+  expect([plain.asked.length, short.asked.length]).toEqual([byTotal, byShortPage])
+})
+
+test.for([
+  { sizes: [2, 1, 1], total: 25, items: [1, 1, 2, 3] },
+  { sizes: [2, 1], total: null, items: [1, 1] },
+  { sizes: [], total: 0, items: [] },
+])('read at once, a total of $total gives its pages in order', async ({ sizes, total, items }) => {
+  expect((await readAllPagesAtOnce(listOf(sizes, total).read)).items).toEqual(items)
+})

@@ -1,0 +1,31 @@
+import type { Page } from '../network/api_client'
+
+type ReadPage<T> = (page: number) => Promise<Page<T>>
+
+/** Whether `last` ends the reading; `all` holds its items too. A rule may also throw. */
+type StopRule<T> = (last: Page<T>, all: readonly T[]) => boolean
+
+/** A reply without a total is the only page. */
+const atTotal: StopRule<unknown> = (last, all) => all.length >= last.total
+
+/** Without a total the reading goes on to the first page that is not full. */
+export const atTotalOrShortPage: StopRule<unknown> = (last, all) =>
+  last.hasTotal ? atTotal(last, all) : last.items.length < last.pageSize
+
+/** Reads page after page, until one is empty or `isLast` says so. A failed page fails the whole. */
+export async function readAllPages<T>(read: ReadPage<T>, isLast: StopRule<T> = atTotal): Promise<T[]> {
+  const all: T[] = []
+  for (let number = 1; ; number++) {
+    const page = await read(number)
+    all.push(...page.items)
+    if (page.items.length === 0 || isLast(page, all)) return all
+  }
+}
+
+/** Reads the first page, and then side by side all the others that its total promises. */
+export async function readAllPagesAtOnce<T>(read: ReadPage<T>): Promise<{ items: T[]; total: number }> {
+  const first = await read(1)
+  const others = first.pageSize > 0 ? Math.ceil(first.total / first.pageSize) - 1 : 0
+  const rest = await Promise.all(Array.from({ length: others }, (_, index) => read(index + 2)))
+  return { items: [first, ...rest].flatMap(page => page.items), total: first.total }
+}

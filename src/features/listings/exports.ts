@@ -1,0 +1,2 @@
+export { listingsRepositoryProvider } from './data/listings_repository'
+export { Listing, ListingMedia } from './domain/listing_models'

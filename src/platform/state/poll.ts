@@ -1,0 +1,80 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { lifecycle } from '../device/lifecycle'
+import { usePage } from '../navigation/page'
+
+export interface Tick {
+  /** The timer's ticks that were delivered so far, this one included. It is never reset. */
+  readonly count: number
+  /** The app has just come back to the foreground. Such a tick is not counted. */
+  readonly isResume: boolean
+}
+
+/** While a promise that it returned is open, further ticks are skipped. It deals with its own failures. */
+type OnTick = (tick: Tick) => unknown
+
+interface PollOptions {
+  /** The first tick comes this long after the start. */
+  everyMs: number
+  ticksOnResume?: boolean
+  runsInBackground?: boolean
+  /** Asked at each tick, which is skipped without it. */
+  isWanted?: () => boolean
+}
+
+/** Calls back at intervals while the app is in the foreground. Pages use `usePoll`. */
+export class Poll {
+  #count = 0
+  #isTicking = false
+
+  /** Runs until the returned function is called. */
+  start(onTick: OnTick, { everyMs, ticksOnResume, runsInBackground, isWanted = () => true }: PollOptions): () => void {
+    let timer: ReturnType<typeof setInterval> | undefined
+    const tick = (isResume: boolean) => isWanted() && this.#tick(onTick, isResume)
+    const schedule = () => {
+      clearInterval(timer)
+      if (runsInBackground || lifecycle.state === 'resumed') timer = setInterval(() => tick(false), everyMs)
+    }
+    const unsubscribe = lifecycle.subscribe(state => {
+      if (!runsInBackground) schedule()
+      if (ticksOnResume && state === 'resumed') void tick(true)
+    })
+    schedule()
+    return () => {
+      unsubscribe()
+      clearInterval(timer)
+    }
+  }
+
+  async #tick(onTick: OnTick, isResume: boolean): Promise<void> {
+    if (this.#isTicking) return
+    const work = onTick({ count: isResume ? this.#count : ++this.#count, isResume })
+    if (!(work instanceof Promise)) return
+    this.#isTicking = true
+    await work.finally(() => {
+      this.#isTicking = false
+    })
+  }
+}
+
+interface PagePollOptions extends Pick<PollOptions, 'everyMs' | 'ticksOnResume'> {
+  /**
+   * "visible" (the default): while no page covers this one, also under a sheet. "current": while nothing at all lies
+   * over it. "open": for as long as it is there, also covered and in the background.
+   */
+  during?: 'visible' | 'current' | 'open'
+  isEnabled?: boolean
+}
+
+/** Polls for a page or sheet. It calls the newest `onTick`, and no redraw starts its interval anew. */
+export function usePoll(onTick: OnTick, options: PagePollOptions): void {
+  const { everyMs, ticksOnResume = false, during = 'visible', isEnabled = true } = options
+  const page = usePage()
+  const [poll] = useState(() => new Poll())
+  const tick = useEffectEvent(onTick)
+  const isWanted = useEffectEvent(() => isEnabled && !page.isLeaving && (during === 'open' || page[during]))
+  const runsInBackground = during === 'open'
+  useEffect(
+    () => poll.start(now => tick(now), { everyMs, ticksOnResume, runsInBackground, isWanted: () => isWanted() }),
+    [poll, everyMs, ticksOnResume, runsInBackground],
+  )
+}
