@@ -1,0 +1,92 @@
+import { buildTracks, type Pose, restPose, sortedByTime, type Tracks } from './keyframes'
+import { clipLength } from './timeline'
+import type { MainClip } from './video_project'
+
+export const presetKinds = ['entrance', 'exit', 'whole'] as const
+export type PresetKind = (typeof presetKinds)[number]
+
+export interface AnimationPreset {
+  readonly id: string
+  readonly label: string
+  readonly kind: PresetKind
+  /** A property that only one of the two names is at rest in the other. */
+  readonly from: Partial<Pose>
+  readonly to: Partial<Pose>
+}
+
+function entrance(id: string, label: string, from: Partial<Pose>): AnimationPreset {
+  return { id, label, kind: 'entrance', from: { opacity: 0, ...from }, to: {} }
+}
+
+function exit(id: string, label: string, to: Partial<Pose>): AnimationPreset {
+  return { id, label, kind: 'exit', from: {}, to: { opacity: 0, ...to } }
+}
+
+export const animationPresets: readonly AnimationPreset[] = [
+  entrance('pop-in', 'ظاهر شدن با جهش', { scale: 0.8 }),
+  entrance('fade-in', 'محو ورود', {}),
+  entrance('zoom-in-soft', 'زوم نرم ورود', { scale: 1.3 }),
+  entrance('slide-up-in', 'ورود از پایین', { y: 0.25 }),
+  entrance('slide-down-in', 'ورود از بالا', { y: -0.25 }),
+  entrance('slide-left-in', 'ورود از چپ', { x: -0.3 }),
+  entrance('slide-right-in', 'ورود از راست', { x: 0.3 }),
+  entrance('spin-in', 'چرخش ورود', { rotation: -30, scale: 0.8 }),
+  exit('fade-out', 'محو خروج', {}),
+  exit('zoom-out', 'زوم خروج', { scale: 1.3 }),
+  exit('shrink-out', 'کوچک شدن خروج', { scale: 0.8 }),
+  exit('slide-up-out', 'خروج به بالا', { y: -0.25 }),
+  exit('slide-down-out', 'خروج به پایین', { y: 0.25 }),
+  exit('spin-out', 'چرخش خروج', { rotation: 30, scale: 0.8 }),
+  { id: 'ken-burns-in', label: 'بزرگ‌نمایی آرام', kind: 'whole', from: { scale: 1 }, to: { scale: 1.2 } },
+  { id: 'ken-burns-out', label: 'کوچک‌نمایی آرام', kind: 'whole', from: { scale: 1.2 }, to: { scale: 1 } },
+  { id: 'pan-left', label: 'حرکت به چپ', kind: 'whole', from: { x: 0.05 }, to: { x: -0.05 } },
+  { id: 'pan-right', label: 'حرکت به راست', kind: 'whole', from: { x: -0.05 }, to: { x: 0.05 } },
+]
+
+export function presetById(id: string): AnimationPreset | null {
+  return animationPresets.find(preset => preset.id === id) ?? null
+}
+
+/** The keyframes of a preset on a layer of that length. */
+export function presetTracks({ kind, from, to }: AnimationPreset, length: number): Tracks {
+  const edge = Math.min(0.6, length / 3)
+  const start = kind === 'exit' ? length - edge : 0
+  const end = kind === 'entrance' ? edge : length
+  const easing = ({ entrance: 'easeOut', exit: 'easeIn', whole: 'easeInOut' } as const)[kind]
+  return buildTracks(property =>
+    property in from || property in to
+      ? [
+          { t: start, value: from[property] ?? restPose[property], easing },
+          { t: end, value: to[property] ?? restPose[property], easing: 'linear' },
+        ]
+      : [],
+  )
+}
+
+const olderEntrances = new Map([
+  ['fade', 'fade-in'],
+  ['zoom', 'zoom-in-soft'],
+  ['slide-left', 'slide-left-in'],
+])
+const olderExits = new Map([
+  ['fade', 'fade-out'],
+  ['zoom', 'zoom-out'],
+])
+
+/** Older projects name a clip's entrance and exit instead of holding their keyframes. */
+export function olderPreset(clip: MainClip, kind: PresetKind): AnimationPreset | null {
+  if (kind === 'whole') return null
+  return presetById(
+    (kind === 'entrance' ? olderEntrances.get(clip.animationIn) : olderExits.get(clip.animationOut)) ?? '',
+  )
+}
+
+/** The tracks by which a clip moves: its own, and for the other properties those of its older entrance and exit. */
+export function clipKeyframeTracks(clip: MainClip): Tracks {
+  if (!clip.animationIn && !clip.animationOut) return clip.tracks
+  const older = presetKinds.flatMap(kind => olderPreset(clip, kind) ?? []).map(it => presetTracks(it, clipLength(clip)))
+  return buildTracks(property => {
+    const own = clip.tracks[property]
+    return own?.length ? own : sortedByTime(older.flatMap(tracks => tracks[property] ?? []))
+  })
+}
