@@ -1,4 +1,4 @@
-// Big files in the Origin Private File System, under paths of the form "directory/name". None is ever held in memory.
+// Big files in the Origin Private File System, under paths such as "directory/inner/name". None is held in memory.
 import { ObjectStore } from './object_store'
 import type { Job, Report } from './private_files_job'
 
@@ -9,12 +9,31 @@ type RealNames = Record<string, string>
 export const privateFiles = {
   /** A handle to the bytes on the disk; null when there is no such file. */
   async read(path: string): Promise<File | null> {
-    try {
-      return await (await handleOf(path)).getFile()
-    } catch (error) {
-      if (error instanceof DOMException && error.name === 'NotFoundError') return null
-      throw error
-    }
+    return unlessMissing(handleOf(path).then(file => file.getFile()))
+  },
+
+  /** Makes the file and its directories if need be. The old content stays until the new one is complete. */
+  async write(path: string, content: Blob | string): Promise<void> {
+    const writable = await (await handleOf(path, true)).createWritable()
+    await new Blob([content]).stream().pipeTo(writable)
+  },
+
+  /** Makes the file if need be, for a worker that writes it. */
+  create: (path: string): Promise<FileSystemFileHandle> => handleOf(path, true),
+
+  /** The names of what lies in a directory; none when there is no such directory. */
+  async list(directoryPath: string): Promise<string[]> {
+    const directory = await unlessMissing(directoryAt(directoryPath.split('/'), false))
+    const realNames = Object.entries((await index.get<RealNames>(directoryPath)) ?? {})
+    const names: string[] = []
+    for await (const name of directory?.keys() ?? [])
+      names.push(realNames.find(([, real]) => real === name)?.[0] ?? name)
+    return names
+  },
+
+  /** With all that lies in it. One that is not there is no failure. */
+  async removeDirectory(path: string): Promise<void> {
+    await unlessMissing(locate(path).then(({ directory, name }) => directory.removeEntry(name, { recursive: true })))
   },
 
   /** Makes the file if need be. What was written stays when the stream breaks off. */
@@ -46,21 +65,37 @@ export const privateFiles = {
       await (file as FileSystemFileHandle & { move(name: string): Promise<void> }).move(target.realName)
     } catch {
       const swapped = { ...source.realNames, [source.name]: target.realName, [target.name]: source.realName }
-      await index.set(source.directory.name, swapped)
+      await index.set(source.directoryPath, swapped)
     }
   },
 }
 
-async function locate(path: string) {
-  const [directoryName = '', name = ''] = path.split('/')
-  const root = await navigator.storage.getDirectory()
-  const directory = await root.getDirectoryHandle(directoryName, { create: true })
-  const realNames = await index.get<RealNames>(directoryName)
-  return { directory, name, realName: realNames?.[name] ?? name, realNames }
+async function directoryAt(names: string[], create: boolean) {
+  let directory = await navigator.storage.getDirectory()
+  for (const name of names) directory = await directory.getDirectoryHandle(name, { create })
+  return directory
+}
+
+async function locate(path: string, create = false) {
+  const names = path.split('/')
+  const name = names.pop() ?? ''
+  const directoryPath = names.join('/')
+  const directory = await directoryAt(names, create)
+  const realNames = await index.get<RealNames>(directoryPath)
+  return { directory, directoryPath, name, realName: realNames?.[name] ?? name, realNames }
+}
+
+async function unlessMissing<T>(work: Promise<T>): Promise<T | null> {
+  try {
+    return await work
+  } catch (error) {
+    if (error instanceof DOMException && error.name === 'NotFoundError') return null
+    throw error
+  }
 }
 
 async function handleOf(path: string, create = false) {
-  const { directory, realName } = await locate(path)
+  const { directory, realName } = await locate(path, create)
   return directory.getFileHandle(realName, { create })
 }
 

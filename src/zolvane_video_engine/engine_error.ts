@@ -1,0 +1,36 @@
+export type EngineErrorCode =
+  /** Another export or reverse is under way. */
+  | 'busy'
+  /** A file is gone, or the disk is full. */
+  | 'io'
+  | 'decoder'
+  | 'encoder'
+  | 'muxer'
+  /** A file that is no media, is cut short, or has a codec that this phone lacks. */
+  | 'unsupported'
+  | 'invalid_project'
+  | 'unknown'
+
+/** The code decides what the agent reads. The message is for developers, unless it is a project's Persian problem. */
+export class EngineError extends Error {
+  override readonly name = 'EngineError'
+  readonly code: EngineErrorCode
+
+  constructor(code: EngineErrorCode, message: string, options?: ErrorOptions) {
+    super(message, options)
+    this.code = code
+  }
+}
+
+const FILE_FAILURES = ['QuotaExceededError', 'NotFoundError', 'NotReadableError', 'NoModificationAllowedError']
+
+/** `code` is for a failure that does not tell its own kind. */
+export function asEngineError(cause: unknown, code: EngineErrorCode): EngineError {
+  if (cause instanceof EngineError) return cause
+  const isOfFile = cause instanceof DOMException && FILE_FAILURES.includes(cause.name)
+  return new EngineError(isOfFile ? 'io' : code, String(cause), { cause })
+}
+
+export function failsAs<T>(code: EngineErrorCode, work: Promise<T>): Promise<T> {
+  return work.catch(cause => Promise.reject(asEngineError(cause, code)))
+}

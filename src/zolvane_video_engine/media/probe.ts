@@ -1,0 +1,33 @@
+import { EngineError } from '../engine_error'
+import { checkPlayable } from './open_input'
+import { withInput } from './with_input'
+
+export interface MediaInfo {
+  /** In seconds, to the millisecond. */
+  readonly duration: number
+  /** As stored: with a rotation of 90 or 270 the picture shows with the two exchanged. 0 without video. */
+  readonly width: number
+  readonly height: number
+  /** Degrees clockwise. */
+  readonly rotation: 0 | 90 | 180 | 270
+  readonly hasVideo: boolean
+  readonly hasAudio: boolean
+}
+
+export function probe(path: string): Promise<MediaInfo> {
+  return withInput(path, async input => {
+    const [video, audio] = await Promise.all([input.getPrimaryVideoTrack(), input.getPrimaryAudioTrack()])
+    const main = video ?? audio
+    if (!main) throw new EngineError('unsupported', 'The file holds neither video nor sound')
+    await checkPlayable(main)
+    return {
+      // Of the picture, where there is one: the sound of a video often runs a little longer.
+      duration: Math.round((await main.computeDuration()) * 1000) / 1000,
+      width: (await video?.getSquarePixelWidth()) ?? 0,
+      height: (await video?.getSquarePixelHeight()) ?? 0,
+      rotation: (await video?.getRotation()) ?? 0,
+      hasVideo: video !== null,
+      hasAudio: (await audio?.canDecode()) ?? false,
+    }
+  })
+}
