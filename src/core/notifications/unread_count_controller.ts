@@ -8,7 +8,7 @@ export class UnreadNotificationCount extends AsyncNotifier<number> {
     if (ref.watch(sessionStatusProvider) !== 'authenticated') return 0
     return ref
       .watch(notificationsApiProvider)
-      .unreadCount()
+      .unreadCount(ref.signal)
       .catch(() => 0)
   }
 
@@ -16,7 +16,7 @@ export class UnreadNotificationCount extends AsyncNotifier<number> {
     const { ref } = this
     if (ref.read(sessionStatusProvider) !== 'authenticated') return
     try {
-      const count = await ref.read(notificationsApiProvider).unreadCount()
+      const count = await ref.read(notificationsApiProvider).unreadCount(ref.signal)
       if (!ref.signal.aborted) this.setLocal(count)
     } catch {
       // The last count stays until the next poll.

@@ -1,4 +1,5 @@
 import type { AudioRecording } from '~/platform/media/microphone'
+import { Emitter } from '~/platform/state/emitter'
 import { Store } from '~/platform/state/store'
 import type { SttEngine } from './stt_engine'
 
@@ -14,8 +15,8 @@ export interface VoiceNoteState {
 export class VoiceNote extends Store<VoiceNoteState> {
   readonly #engine: SttEngine
   readonly #modelPath: string
-  /** Null while the control is not shown. */
-  #onText: ((text: string) => void) | null = null
+  /** Gets each transcript. */
+  readonly texts = new Emitter<string>()
   #recording: AudioRecording | null = null
   #ticker: ReturnType<typeof setInterval> | undefined
 
@@ -25,25 +26,23 @@ export class VoiceNote extends Store<VoiceNoteState> {
     this.#modelPath = modelPath
   }
 
-  /** Loads the model ahead. The returned function frees the microphone and the engine. */
-  open(onText: (text: string) => void): () => void {
-    this.#onText = onText
+  protected override onAttach() {
     // Only a head start: `start` loads the model too, and reports when that fails.
     this.#engine.prepare(this.#modelPath).then(
-      () => this.#onText ?? this.#close(),
+      () => this.signal.aborted && this.#close(),
       () => {},
     )
-    return () => this.#close()
+    return [() => this.#close()]
   }
 
   async start(): Promise<void> {
     if (this.state.phase !== 'idle') return
     this.set({ phase: 'starting', error: null })
     const isAllowed = await this.#engine.askMicrophone()
-    if (!this.#onText) return
+    if (this.signal.aborted) return
     if (!isAllowed) return this.#rest('برای یادداشت صوتی، اجازهٔ میکروفون لازم است.')
     this.#recording = await this.#engine.startRecording(this.#modelPath).catch(() => null)
-    if (!this.#onText) return this.#close()
+    if (this.signal.aborted) return this.#close()
     if (!this.#recording) return this.#rest('میکروفون در دسترس نیست؛ دوباره تلاش کنید.')
     this.set({ phase: 'recording', elapsedSeconds: 0 })
     this.#startClock()
@@ -55,7 +54,7 @@ export class VoiceNote extends Store<VoiceNoteState> {
     this.set({ phase: 'transcribing' })
     try {
       const text = await this.#engine.transcribe(await audio)
-      if (text) this.#onText?.(text)
+      if (text) this.texts.emit(text)
       this.#rest(text ? null : 'صدایی تشخیص داده نشد؛ دوباره ضبط کنید.')
     } catch {
       this.#rest('تبدیل انجام نشد؛ دوباره ضبط کنید یا متن را بنویسید.')
@@ -84,7 +83,6 @@ export class VoiceNote extends Store<VoiceNoteState> {
   }
 
   #close() {
-    this.#onText = null
     this.cancel()
     this.#engine.release()
   }

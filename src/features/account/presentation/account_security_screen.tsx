@@ -47,7 +47,7 @@ export function AccountSecurityScreen() {
             expand
             label={work === 'saving' ? 'در حال ذخیره…' : label}
             loading={work === 'saving'}
-            onPressed={reason || work === 'loggingOut' ? null : security.save}
+            onPressed={reason || work === 'loggingOut' ? null : security.controller.save}
           />
         </ZFormBottomBar>
       }

@@ -9,7 +9,8 @@ import IconLock from '~icons/ic/outline-lock'
 import type { AccountSecurity } from './use_account_security'
 
 export function PasswordCard({ label, security }: { label: string; security: AccountSecurity }) {
-  const { hasPassword, isStatusLoading, isBusy, errors, type } = security
+  const { hasPassword, isStatusLoading, isBusy } = security
+  const { errors, type } = security.controller
   const { current, password, repetition } = security.texts
   const isEditable = hasPassword !== null && !isBusy
   // A refusal has no toast, and its field may have been scrolled away by the typing below it.
@@ -69,7 +70,7 @@ export function PasswordCard({ label, security }: { label: string; security: Acc
             onChanged={text => type({ repetition: text })}
             errorText={repetition && validateRepetition(password, repetition)}
             autofillHints="new-password"
-            onSubmitted={security.save}
+            onSubmitted={security.controller.save}
             enabled={isEditable}
           />
         </ZForm>

@@ -19,7 +19,7 @@ export function SessionsCard({ security }: { security: AccountSecurity }) {
       confirmLabel: 'تأیید خروج از همه‌جا',
       destructive: true,
     })
-    if (isConfirmed) await security.logoutEverywhere()
+    if (isConfirmed) await security.controller.logoutEverywhere()
   }
 
   return (
@@ -31,7 +31,7 @@ export function SessionsCard({ security }: { security: AccountSecurity }) {
         </h2>
         <p className="mt-1 text-body-small">اگر دستگاهی در اختیار شما نیست، همهٔ نشست‌ها را ببندید.</p>
       </div>
-      {logoutError && <ZBanner message={logoutError} onClose={security.clearLogoutError} />}
+      {logoutError && <ZBanner message={logoutError} onClose={security.controller.clearLogoutError} />}
       <ZButton
         label="خروج از همه‌جا"
         variant="outline"

@@ -96,7 +96,7 @@ export class LoginController extends Store<LoginState> {
 
   async goToDestination({ isNew }: TokenPair): Promise<void> {
     const { signal } = this.#step
-    const destination = await authenticatedDestination(isNew, () => this.#api.onboarding())
+    const destination = await authenticatedDestination(isNew, () => this.#api.onboarding(signal))
     if (signal.aborted) return
     this.#nextStep()
     // In this order: once the flag is down, the guard sends whoever is still on "/login" to "/".

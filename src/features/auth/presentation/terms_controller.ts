@@ -16,7 +16,7 @@ export class TermsController extends Notifier<TermsStatus> {
     this.state = 'loading'
     const status = await ref
       .read(authApiProvider)
-      .terms()
+      .terms(ref.signal)
       .then(
         ({ acceptedAt }): TermsStatus => (acceptedAt === null ? 'required' : 'accepted'),
         (): TermsStatus => 'error',

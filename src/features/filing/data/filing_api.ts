@@ -1,13 +1,11 @@
-import type { ApiClient } from '~/core/network/api_client'
+import type { ApiClient, Page } from '~/core/network/api_client'
 import { apiClientProvider } from '~/core/network/api_client_provider'
-import { jsonList } from '~/core/network/json'
 import { provider } from '~/platform/providers/container'
 import { type FilingFilters, toApiQuery } from '../domain/filing_filters'
 import {
   type AreaItem,
   City,
   FilingAd,
-  type FilingAdsPage,
   FilingArea,
   type FilingPersonalPatch,
   FilingPersonalState,
@@ -25,15 +23,13 @@ export class FilingApi {
     this.#client = client
   }
 
-  async ads(filters: FilingFilters, page = 1, cancelToken?: AbortSignal): Promise<FilingAdsPage> {
-    const query = { page, page_size: PAGE_SIZE, ...toApiQuery(filters) }
-    const reply = await this.#client.request('/filing/ads', { query, decode: jsonList(FilingAd.fromJson), cancelToken })
-    const items = reply.data ?? []
-    return { items, total: reply.total ?? items.length, page: reply.page ?? page }
+  ads(filters: FilingFilters, page = 1, cancelToken?: AbortSignal): Promise<Page<FilingAd>> {
+    const query = toApiQuery(filters)
+    return this.#client.page('/filing/ads', FilingAd.fromJson, { page, pageSize: PAGE_SIZE, query, cancelToken })
   }
 
-  async area(): Promise<FilingArea> {
-    const { data } = await this.#client.request('/filing/area', { decode: FilingArea.fromJson })
+  async area(cancelToken?: AbortSignal): Promise<FilingArea> {
+    const { data } = await this.#client.request('/filing/area', { decode: FilingArea.fromJson, cancelToken })
     return data ?? FilingArea.fromJson({})
   }
 
@@ -47,9 +43,8 @@ export class FilingApi {
     return data ?? FilingArea.fromJson({})
   }
 
-  async options(): Promise<readonly City[]> {
-    const { data } = await this.#client.request('/filing/options', { decode: jsonList(City.fromJson) })
-    return data ?? []
+  options(cancelToken?: AbortSignal): Promise<readonly City[]> {
+    return this.#client.list('/filing/options', City.fromJson, { cancelToken })
   }
 
   async updatePersonal(adId: string, patch: FilingPersonalPatch): Promise<FilingPersonalState | null> {
@@ -61,8 +56,8 @@ export class FilingApi {
     return data
   }
 
-  async settings(): Promise<FilingSettings> {
-    const { data } = await this.#client.request('/filing/settings', { decode: FilingSettings.fromJson })
+  async settings(cancelToken?: AbortSignal): Promise<FilingSettings> {
+    const { data } = await this.#client.request('/filing/settings', { decode: FilingSettings.fromJson, cancelToken })
     return data ?? FilingSettings.fromJson({})
   }
 

@@ -1,6 +1,8 @@
+import type { Page } from '~/core/network/api_client'
+import { EMPTY_LIST, type PagedList, withPage } from '~/core/paging/paged_list'
 import { PAGE_SIZE } from '../data/filing_api'
 import { adStillMatches, type FilingFilters, withKnownNeighborhoods } from './filing_filters'
-import type { FilingAd, FilingAdsPage, FilingArea, FilingPersonalPatch, FilingPrecision } from './filing_models'
+import type { FilingAd, FilingArea, FilingPersonalPatch, FilingPrecision } from './filing_models'
 import { marksOf } from './filing_models'
 import { areaKey } from './filing_rules'
 
@@ -16,34 +18,14 @@ export function feedQuery({ areas }: FilingArea, precision: FilingPrecision, fil
   return { areaKeys: areas.map(areaKey), precision, filters: withKnownNeighborhoods(filters, neighborhoodIds) }
 }
 
-export interface FilingFeed {
-  /** Tells this list from those loaded before and after it. */
-  readonly generation: number
+export interface FilingFeed extends PagedList<FilingAd> {
+  /** Each load has an object of its own, which tells its list from those before and after it. */
   readonly query: FeedQuery
-  readonly items: readonly FilingAd[]
-  readonly total: number
-  /** The page that was loaded last. */
-  readonly page: number
-  readonly exhausted: boolean
-  readonly loadingMore: boolean
-  readonly loadMoreError: unknown
   /** The ads whose marks are being saved. */
   readonly pendingIds: readonly string[]
 }
 
-export function emptyFeed(generation: number, query: FeedQuery): FilingFeed {
-  return {
-    generation,
-    query,
-    items: [],
-    total: 0,
-    page: 1,
-    exhausted: true,
-    loadingMore: false,
-    loadMoreError: null,
-    pendingIds: [],
-  }
-}
+export const emptyFeed = (query: FeedQuery): FilingFeed => ({ ...EMPTY_LIST, query, pendingIds: [] })
 
 /** The server pages the filtered list, and that has become shorter by the ads that marks took out of it. */
 export function nextPage({ page }: FilingFeed, removedCount: number): number {
@@ -51,19 +33,15 @@ export function nextPage({ page }: FilingFeed, removedCount: number): number {
 }
 
 /** Appends the ads that are new. The answer may be older than a mark: `removedIds` are neither let in nor counted. */
-export function withPage(feed: FilingFeed, page: number, answer: FilingAdsPage, removedIds: Iterable<string> = []) {
-  const listed = new Set(feed.items.map(ad => ad.id))
+export function withAds(feed: FilingFeed, answer: Page<FilingAd>, removedIds: Iterable<string> = []): FilingFeed {
   const removed = new Set([...feed.pendingIds, ...removedIds])
-  const unlisted = answer.items.filter(ad => !listed.has(ad.id))
-  const added = unlisted.filter(ad => !removed.has(ad.id))
+  const items = answer.items.filter(ad => !removed.has(ad.id) || adById(feed, ad.id))
   return {
     ...feed,
-    items: [...feed.items, ...added],
-    total: answer.total - (unlisted.length - added.length),
-    page,
-    exhausted: answer.items.length < PAGE_SIZE || answer.page * PAGE_SIZE >= answer.total,
-    loadingMore: false,
-  } satisfies FilingFeed
+    ...withPage(feed, { ...answer, items }),
+    total: answer.total - (answer.items.length - items.length),
+    hasMore: answer.items.length >= PAGE_SIZE && answer.page * PAGE_SIZE < answer.total,
+  }
 }
 
 export const adById = (feed: FilingFeed | undefined, id: string): FilingAd | null =>

@@ -99,12 +99,6 @@ const NO_DETAILS = FilingDetails.fromJson({})
 export const marksOf = (ad: FilingAd): FilingPersonalState => ad.personal ?? NO_MARKS
 export const detailsOf = (ad: FilingAd): FilingDetails => ad.details ?? NO_DETAILS
 
-export interface FilingAdsPage {
-  readonly items: readonly FilingAd[]
-  readonly total: number
-  readonly page: number
-}
-
 /** One chosen neighbourhood. */
 export const AreaItem = json.camelModel({ cityId: text, neighborhoodId: text })
 export type AreaItem = json.Type<typeof AreaItem>

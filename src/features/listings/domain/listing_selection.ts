@@ -15,7 +15,7 @@ export function toggleAllListings(selected: ReadonlySet<string>, shown: readonly
 export class ListingDeleteResult {
   readonly deletedIds: string[] = []
   readonly failedIds: string[] = []
-  firstError: unknown = null
+  firstError: unknown
 
   get summary(): string {
     const deleted = `${toPersianDigits(this.deletedIds.length)} فایل حذف شد`
@@ -25,7 +25,7 @@ export class ListingDeleteResult {
   }
 
   get failureMessage(): string {
-    return this.firstError === null ? this.summary : `${this.summary} ${errorMessage(this.firstError)}`
+    return this.firstError === undefined ? this.summary : `${this.summary} ${errorMessage(this.firstError)}`
   }
 }
 

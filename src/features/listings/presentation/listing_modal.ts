@@ -1,7 +1,8 @@
-import { useCallback, useEffect, useRef } from 'react'
+import { useCallback } from 'react'
 import { modalQueueProvider } from '~/design_system/overlays/modal_queue'
 import type { Navigator } from '~/platform/navigation/navigator'
 import { useContainer } from '~/platform/providers/react'
+import { useLifetime } from '~/platform/state/latest'
 
 type ListingModalId = `listing-${'video' | 'location' | 'filters' | 'history' | 'delete' | 'bulk-delete'}`
 
@@ -13,15 +14,10 @@ export type ListingModal = <T>(id: ListingModalId, open: (nav: Navigator) => Pro
 
 export function useListingModal(): ListingModal {
   const container = useContainer()
-  const isMounted = useRef(false)
-  useEffect(() => {
-    isMounted.current = true
-    return () => {
-      isMounted.current = false
-    }
-  }, [])
+  const caller = useLifetime()
   return useCallback(
-    (id, open) => container.read(modalQueueProvider).ask(id, async nav => (isMounted.current ? open(nav) : undefined)),
-    [container],
+    (id, open) =>
+      container.read(modalQueueProvider).ask(id, async nav => (caller.signal.aborted ? undefined : open(nav))),
+    [container, caller],
   )
 }

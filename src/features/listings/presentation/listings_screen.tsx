@@ -41,7 +41,7 @@ export function ListingsScreen() {
       <div className="flex flex-col px-4 pt-2 pb-5">
         {lockMessage && <Callout icon={IconLock} text={lockMessage} className="mb-3" />}
         <ListingsToolbar {...listings} />
-        {state.actionError !== null && <ActionErrorBanner error={state.actionError} />}
+        {state.actionError !== undefined && <ActionErrorBanner error={state.actionError} />}
         <DraftsArea {...listings} />
         {isWritable && <SelectionRow {...listings} />}
         <ListArea {...listings} onAdd={addListing} />

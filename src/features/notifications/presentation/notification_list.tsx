@@ -1,19 +1,16 @@
-import { type RefObject, useCallback, useEffect } from 'react'
+import { type RefObject, useCallback } from 'react'
 import { Virtualizer } from 'virtua'
 import { appEnvProvider } from '~/core/config/app_env'
-import { actionableMessage, errorMessage } from '~/core/network/api_error'
+import { actionableMessage } from '~/core/network/api_error'
 import type { AppNotification } from '~/core/notifications/app_notification'
-import { ZButton } from '~/design_system/buttons/z_button'
-import { ZCard } from '~/design_system/content/z_card'
+import { LoadMoreFooter, NextPageTrigger } from '~/core/paging/load_more'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { ZErrorState } from '~/design_system/states/z_error_state'
 import { useNavigator } from '~/platform/navigation/page'
 import { useContainer, useProvider } from '~/platform/providers/react'
-import IconError from '~icons/ic/round-error-outline'
 import IconNotificationsNone from '~icons/ic/round-notifications-none'
-import IconRefresh from '~icons/ic/round-refresh'
-import { type NotificationsState, notificationsControllerProvider, shownList } from '../data/notifications_controller'
+import { notificationsControllerProvider, shownList } from '../data/notifications_controller'
 import { notificationDestination } from '../domain/notification_destination'
 import { NotificationsSkeleton, NotificationTile } from './notification_tile'
 
@@ -47,7 +44,13 @@ export function NotificationList({ scrollRef }: { scrollRef: RefObject<HTMLEleme
           </div>
         )}
       </Virtualizer>
-      {list.hasMore && <LoadMoreFooter list={list} isReloading={state.isLoading} />}
+      {/* Outside the rows, so that page after page is loaded without any scrolling. */}
+      <NextPageTrigger list={notificationsControllerProvider} />
+      <LoadMoreFooter
+        list={notificationsControllerProvider}
+        skeleton={<NotificationsSkeleton count={1} />}
+        errorCard="notifications-more-error"
+      />
     </>
   )
 }
@@ -66,30 +69,5 @@ function useOpenNotification() {
       if (destination) void nav.push(destination)
     },
     [container, nav],
-  )
-}
-
-/** Loads page after page, without any scrolling, until the last one or a failure. */
-function LoadMoreFooter({ list, isReloading }: { list: NotificationsState; isReloading: boolean }) {
-  const controller = useContainer().read(notificationsControllerProvider.notifier)
-  useEffect(() => {
-    if (list.moreError === null && !isReloading) void controller.loadMore()
-  }, [controller, list, isReloading])
-
-  if (list.moreError === null) return <NotificationsSkeleton count={1} />
-  return (
-    <ZCard testId="notifications-more-error" className="flex flex-col gap-3">
-      <p role="alert" className="flex gap-2 text-body-medium">
-        <IconError className="h-lh text-destructive" />
-        {errorMessage(list.moreError)}
-      </p>
-      <ZButton
-        label="تلاش دوباره"
-        variant="outline"
-        icon={IconRefresh}
-        expand
-        onPressed={() => controller.loadMore()}
-      />
-    </ZCard>
   )
 }

@@ -1,6 +1,7 @@
 import { errorMessage } from '~/core/network/api_error'
 import { lifecycle } from '~/platform/device/lifecycle'
 import { CameraError } from '~/platform/media/camera'
+import { Latest } from '~/platform/state/latest'
 import type { IntroCamera } from '../data/intro_camera'
 import type { IntroState } from './intro_state'
 
@@ -12,7 +13,7 @@ export class CameraSession {
   readonly #createCamera: () => IntroCamera
   readonly #report: (change: Partial<IntroState>) => void
   #camera: IntroCamera | null = null
-  #generation = 0
+  readonly #opening = new Latest()
   #initializing: { done: Promise<void>; canRecover: boolean } | null = null
   #releasing: Promise<unknown> = Promise.resolve()
   #needsRecovery = false
@@ -22,15 +23,14 @@ export class CameraSession {
     this.#report = report
   }
 
-  /** For an operation that waits: its result counts only while the camera has not been released since this call. */
-  watch(): () => boolean {
-    const generation = this.#generation
-    return () => generation === this.#generation
+  /** Aborted at the next release of the camera. */
+  get signal(): AbortSignal {
+    return this.#opening.signal
   }
 
   async initialize({ canRecover = true } = {}): Promise<void> {
     if (this.#initializing) return
-    const done = this.#open(this.watch()).finally(() => {
+    const done = this.#open(this.signal).finally(() => {
       this.#initializing = null
     })
     this.#initializing = { done, canRecover }
@@ -40,7 +40,7 @@ export class CameraSession {
   /** `isInterrupted`: the app has left the foreground, as it may for the system's question about the permission. */
   release({ isInterrupted = false } = {}): void {
     this.#needsRecovery = isInterrupted && (this.#needsRecovery || Boolean(this.#initializing?.canRecover))
-    this.#generation++
+    this.#opening.next()
     this.#releasing = Promise.allSettled([this.#releasing, this.#camera?.dispose()])
     this.#camera = null
   }
@@ -55,18 +55,18 @@ export class CameraSession {
     await this.initialize({ canRecover: false })
   }
 
-  async #open(isCurrent: () => boolean): Promise<void> {
+  async #open(signal: AbortSignal): Promise<void> {
     await this.#releasing
-    if (!isCurrent() || lifecycle.state !== 'resumed') return
+    if (signal.aborted || lifecycle.state !== 'resumed') return
     this.#report({ isCameraBusy: true, error: null })
     const camera = this.#createCamera()
     this.#camera = camera
     try {
       await camera.initialize()
-      if (isCurrent()) this.#report({ camera, isCameraBusy: false })
+      if (!signal.aborted) this.#report({ camera, isCameraBusy: false })
     } catch (error) {
       await Promise.allSettled([camera.dispose()])
-      if (!isCurrent()) return
+      if (signal.aborted) return
       this.#camera = null
       this.#report({
         isCameraBusy: false,

@@ -39,7 +39,7 @@ function open(options: DemoOptions = {}) {
   const overrides = [overrideValue(introCameraProvider, () => cameras[count++] as IntroCamera)]
   const demo = demoContainer({ ...options, overrides })
   const recorder = new IntroRecorder(demo.container, 'سلام')
-  const leave = recorder.connect()
+  const leave = recorder.attach()
   onTestFinished(leave)
   return { ...demo, recorder, cameras, leave }
 }

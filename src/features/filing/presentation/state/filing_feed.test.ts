@@ -44,7 +44,7 @@ async function openFeed(filters: Partial<FilingFilters> = {}, options?: DemoOpti
 }
 
 async function loadAll({ feed, notifier }: Awaited<ReturnType<typeof openFeed>>) {
-  while (!feed().exhausted) await notifier.loadMore()
+  while (feed().hasMore) await notifier.loadMore()
 }
 
 test('pages to the end, one request at a time, without the precision or a neighbourhood that is not chosen', async () => {
@@ -65,7 +65,7 @@ test('pages to the end, one request at a time, without the precision or a neighb
 
 test('asks for no ads without areas', async () => {
   const { feed, server } = await openFeed({}, { as: 'newcomer' })
-  expect(feed()).toMatchObject({ items: [], total: 0, exhausted: true })
+  expect(feed()).toMatchObject({ items: [], total: 0, hasMore: false })
   expect(server.received(ADS)).toEqual([])
 })
 
@@ -81,7 +81,7 @@ test('keeps the ads when a next page fails, and a reload cancels one without a t
   await filter({ transactionType: 'sale' })
   held.release()
   await more
-  expect(feed()).toMatchObject({ page: 1, loadingMore: false, loadMoreError: null })
+  expect(feed()).toMatchObject({ page: 1, loadingMore: false, loadMoreError: undefined })
   expect(feed().items.map(ad => ad.transactionType)).toEqual(Array(20).fill('sale'))
 })
 

@@ -24,7 +24,7 @@ export const filingListViewProvider = provider((ref): FilingListView => {
   const wanted = area && feedQuery(area, ref.watch(filingPrecisionProvider), ref.watch(filingFiltersProvider))
   // A refresh keeps the cards; the answer to other filters, areas or another precision would mislead.
   if (!feed || (isLoading && !isEqual(feed.query, wanted))) return { status: 'loading' }
-  if (feed.items.length === 0 && feed.exhausted) return { status: 'empty' }
+  if (feed.items.length === 0 && !feed.hasMore) return { status: 'empty' }
   return { status: 'ads', ids: feed.items.map(ad => ad.id) }
 })
 

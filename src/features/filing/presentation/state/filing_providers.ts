@@ -22,8 +22,8 @@ function signedInApi(ref: Ref): FilingApi {
   return ref.watch(filingApiProvider)
 }
 
-export const filingAreaProvider = futureProvider(ref => signedInApi(ref).area())
-export const filingOptionsProvider = futureProvider(ref => signedInApi(ref).options())
+export const filingAreaProvider = futureProvider(ref => signedInApi(ref).area(ref.signal))
+export const filingOptionsProvider = futureProvider(ref => signedInApi(ref).options(ref.signal))
 
 export class FilingFiltersNotifier extends Notifier<FilingFilters> {
   build(ref: Ref): FilingFilters {
@@ -44,7 +44,7 @@ export const filingFiltersProvider = notifierProvider(() => new FilingFiltersNot
 
 export class FilingSettingsNotifier extends AsyncNotifier<FilingSettings> {
   build(ref: Ref): Promise<FilingSettings> {
-    return signedInApi(ref).settings()
+    return signedInApi(ref).settings(ref.signal)
   }
 
   apply(settings: FilingSettings): void {

@@ -11,7 +11,7 @@ import { listingsRepositoryProvider } from '../../data/listings_repository'
 import { listingStatusLabel } from '../../domain/listing_status'
 
 const historyProviderOf = (id: string) =>
-  futureProvider(ref => ref.read(listingsRepositoryProvider).history(id), { autoDispose: true })
+  futureProvider(ref => ref.read(listingsRepositoryProvider).history(id, ref.signal), { autoDispose: true })
 
 /** The content of the history sheet. Each sheet asks the server anew. */
 export function StatusHistory({ id, dealType }: { id: string; dealType: string }) {

@@ -78,7 +78,7 @@ function Failures() {
   if (!actionError && errors.length === 0) return null
   return (
     <div className="grid grid-cols-1 gap-1">
-      {actionError !== null && (
+      {actionError !== undefined && (
         <p role="alert" className="text-destructive">
           {errorMessage(actionError)}
         </p>

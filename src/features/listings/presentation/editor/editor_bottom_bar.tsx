@@ -53,7 +53,7 @@ export function EditorBottomBar({ onDone }: { onDone: () => void }) {
 
 function DraftStatus({ onRetry }: { onRetry: (() => void) | null }) {
   const { error, text } = useEditorValue(({ autosave }) => ({ error: autosave.error, text: statusOf(autosave) }))
-  if (error === null) return <p className="text-center text-body-small">{text}</p>
+  if (error === undefined) return <p className="text-center text-body-small">{text}</p>
   return (
     <div className="flex items-center gap-2">
       <p role="status" className="min-w-0 flex-1 text-body-small text-destructive">

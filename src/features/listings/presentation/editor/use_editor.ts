@@ -1,5 +1,5 @@
 import { createContext, useContext } from 'react'
-import { useSelection } from '~/platform/providers/react'
+import { useStore } from '~/platform/state/store'
 import type { EditorController } from './state/editor_controller'
 
 export const EditorContext = createContext<EditorController | null>(null)
@@ -14,5 +14,5 @@ export function useEditor(): EditorController {
 /** Each part of the editor selects only what it shows, so that a keystroke draws its own field and little else. */
 export function useEditorValue<S>(select: (editor: EditorController) => S): S {
   const editor = useEditor()
-  return useSelection(editor.subscribe, () => select(editor))
+  return useStore(editor, () => select(editor))
 }

@@ -21,7 +21,7 @@ export function DraftsArea({ controller, state, isWritable }: ListingsProps) {
   const { drafts, areDraftsLoading, draftsError } = state
 
   if (areDraftsLoading) return LOADING
-  if (draftsError !== null) {
+  if (draftsError !== undefined) {
     return <ZErrorState title="پیش‌نویس‌ها دریافت نشد" error={draftsError} onRetry={controller.load} />
   }
   if (drafts.length === 0) return null

@@ -35,7 +35,7 @@ const STAND_IN = Listing.fromJson({
 export function ListArea({ onAdd, ...listings }: ListingsProps & { onAdd: ZAction }) {
   const { controller, state } = listings
   const { items, isLoading, error } = state
-  if (error !== null) return <ZErrorState error={error} onRetry={controller.load} />
+  if (error !== undefined) return <ZErrorState error={error} onRetry={controller.load} />
   if (!isLoading && items.length === 0) {
     return (
       <ZEmptyState

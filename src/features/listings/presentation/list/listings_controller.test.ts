@@ -9,7 +9,7 @@ import { ListingsController } from './listings_controller'
 async function open(options?: DemoOptions) {
   const demo = demoContainer(options)
   const controller = new ListingsController(demo.container, async () => true)
-  onTestFinished(controller.start())
+  onTestFinished(controller.attach())
   const loaded = () => expect.poll(() => controller.state.isLoading || controller.state.areDraftsLoading).toBe(false)
   await loaded()
   const item = (index: number) => controller.state.items[index] as Listing
@@ -65,7 +65,7 @@ test('a bulk delete goes on after a failure, and selects the failed listings aga
   expect(errorMessage(controller.state.actionError)).toBe('۲ فایل حذف شد؛ حذف ۱ فایل ناموفق بود. قفل است')
 
   await controller.deleteSelected()
-  expect(controller.state).toMatchObject({ total: 243, actionError: null })
+  expect(controller.state).toMatchObject({ total: 243, actionError: undefined })
 })
 
 test('the error of a failed delete outlives a load, but not the same delete succeeding', async () => {
@@ -76,7 +76,7 @@ test('the error of a failed delete outlives a load, but not the same delete succ
   await controller.load()
   expect(controller.state).toMatchObject({ actionError: { statusCode: 0 }, selected: { size: 0 } })
   await controller.delete('listing', item(0).id)
-  expect(controller.state).toMatchObject({ total: 245, actionError: null })
+  expect(controller.state).toMatchObject({ total: 245, actionError: undefined })
 })
 
 test('one status change runs for each listing, and a failed one is taken back on the reloaded item', async () => {
@@ -124,7 +124,7 @@ test("another sign-in starts over, and the last account's failure stays out of i
   held.cut()
   await change
   await loaded()
-  expect(controller.state).toMatchObject({ total: 3, actionError: null, busyIds: { size: 0 } })
+  expect(controller.state).toMatchObject({ total: 3, actionError: undefined, busyIds: { size: 0 } })
 })
 
 test('a locked account sends no change', async () => {

@@ -29,11 +29,11 @@ export const NOTHING_LOADED = {
   items: [],
   total: 0,
   isLoading: true,
-  error: null,
+  error: undefined,
   drafts: [],
   areDraftsLoading: true,
-  draftsError: null,
-  actionError: null,
+  draftsError: undefined,
+  actionError: undefined,
   busyIds: new Set<string>(),
   selected: new Set<string>(),
 } satisfies Partial<ListingsState>
@@ -61,4 +61,4 @@ export function isFiltered({ search, status, filters }: ListingsState): boolean 
   return search !== '' || status !== 'all' || Object.keys(filters).length > 0
 }
 
-export const hasAnswer = ({ isLoading, error }: ListingsState) => !isLoading && error === null
+export const hasAnswer = ({ isLoading, error }: ListingsState) => !isLoading && error === undefined

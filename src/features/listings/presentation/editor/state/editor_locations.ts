@@ -1,4 +1,5 @@
-import type { ListingsRepository } from '../../../data/listings_repository'
+import { Latest, type Lifetime } from '~/platform/state/latest'
+import type { ListingsRepository, LocationScope } from '../../../data/listings_repository'
 import type { ListingForm } from '../../../domain/listing_form'
 import type { ListingLocation } from '../../../domain/listing_models'
 import { capitalFirst } from '../../../domain/location_order'
@@ -23,22 +24,23 @@ export class EditorLocations {
   cities = EMPTY
   neighborhoods = EMPTY
   /** Stays until all the lists are asked for again. */
-  error: unknown = null
+  error: unknown
   readonly #repository: ListingsRepository
   readonly #form: () => ListingForm
   readonly #onChanged: () => void
-  readonly #requests = { provinces: 0, cities: 0, neighborhoods: 0 }
+  readonly #loads: Record<LocationLevel, Latest>
 
-  constructor(repository: ListingsRepository, form: () => ListingForm, onChanged: () => void) {
+  constructor(repository: ListingsRepository, form: () => ListingForm, owner: Lifetime, onChanged: () => void) {
     this.#repository = repository
     this.#form = form
+    this.#loads = { provinces: new Latest(owner), cities: new Latest(owner), neighborhoods: new Latest(owner) }
     this.#onChanged = onChanged
   }
 
   /** One after another: the order of the cities needs the province's name. */
   readonly loadAll = async (): Promise<void> => {
-    this.error = null
-    if (!(await this.#load('provinces', this.#repository.locations()))) return
+    this.error = undefined
+    if (!(await this.#load('provinces', {}))) return
     if (await this.#loadCities()) await this.#loadNeighborhoods()
   }
 
@@ -53,34 +55,30 @@ export class EditorLocations {
     void this.#loadNeighborhoods()
   }
 
-  /** The answers under way no longer count. */
-  cancel(): void {
-    for (const level of ['provinces', 'cities', 'neighborhoods'] as const) {
-      this.#requests[level]++
-      this[level] = EMPTY
-    }
+  clear(): void {
+    for (const level of ['provinces', 'cities', 'neighborhoods'] as const) this[level] = EMPTY
   }
 
   #loadCities(): Promise<boolean> {
     const province = locationId(this.#form(), 'province_id')
     const ordered = (cities: ListingLocation[]) =>
       capitalFirst(this.provinces.items.find(({ id }) => id === province)?.name ?? '', cities)
-    return this.#load('cities', province > 0 ? this.#repository.locations({ province }).then(ordered) : null)
+    return this.#load('cities', province > 0 ? { province } : null, ordered)
   }
 
   #loadNeighborhoods(): Promise<boolean> {
     const city = locationId(this.#form(), 'city_id')
-    return this.#load('neighborhoods', city > 0 ? this.#repository.locations({ city }) : null)
+    return this.#load('neighborhoods', city > 0 ? { city } : null)
   }
 
-  /** Without an `answer` to wait for, the list is empty. False when a newer request has taken this one's place. */
-  async #load(level: LocationLevel, answer: Promise<ListingLocation[]> | null): Promise<boolean> {
-    const request = ++this.#requests[level]
-    this[level] = answer ? { ...this[level], isLoading: true } : EMPTY
+  /** Without a `scope` the list is empty. False when a newer request has taken this one's place. */
+  async #load(level: LocationLevel, scope: LocationScope | null, order = (all: ListingLocation[]) => all) {
+    const signal = this.#loads[level].next()
+    this[level] = scope ? { ...this[level], isLoading: true } : EMPTY
     this.#onChanged()
-    if (!answer) return true
-    const [outcome] = await Promise.allSettled([answer])
-    if (request !== this.#requests[level]) return false
+    if (!scope) return true
+    const [outcome] = await Promise.allSettled([this.#repository.locations(scope, signal).then(order)])
+    if (signal.aborted) return false
     if (outcome.status === 'rejected') this.error = outcome.reason
     this[level] = { items: outcome.status === 'fulfilled' ? outcome.value : this[level].items, isLoading: false }
     this.#onChanged()

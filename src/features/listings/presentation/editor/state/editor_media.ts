@@ -1,5 +1,6 @@
 import { type MediaKind, mimeFromPath } from '~/core/media/media_rules'
 import { AppException } from '~/core/network/api_error'
+import type { Lifetime } from '~/platform/state/latest'
 import { files } from '~/platform/storage/files'
 import type { ListingMediaService } from '../../../data/listing_media_service'
 import type { ListingForm } from '../../../domain/listing_form'
@@ -8,9 +9,8 @@ import { listingMediaCountError } from '../../../domain/media_upload'
 
 export type PickSource = 'camera' | 'gallery' | 'video'
 
-interface MediaOwner {
+interface MediaOwner extends Lifetime {
   readonly form: ListingForm
-  readonly isOpen: boolean
   readonly canAct: boolean
   replace(form: ListingForm): void
 }
@@ -20,13 +20,12 @@ export class EditorMedia {
   /** From 0 to 1 while an upload runs. */
   progress: number | null = null
   /** Of the last pick or upload. */
-  error: unknown = null
+  error: unknown
   /** The last picked file, until it is uploaded. */
   retryPath: string | null = null
   readonly #service: ListingMediaService
   readonly #editor: MediaOwner
   readonly #onChanged: () => void
-  #running: AbortController | undefined
 
   constructor(service: ListingMediaService, editor: MediaOwner, onChanged: () => void) {
     this.#service = service
@@ -47,7 +46,7 @@ export class EditorMedia {
       if (refusal) throw new AppException(refusal)
       const path = await (source === 'video' ? this.#service.pickVideo() : this.#service.pick(source === 'camera'))
       if (path === null) return
-      if (!this.#editor.isOpen || !this.#editor.canAct) return files.free(path)
+      if (this.#editor.signal.aborted || !this.#editor.canAct) return files.free(path)
       this.#keep(path)
       await this.upload()
     } catch (error) {
@@ -60,11 +59,10 @@ export class EditorMedia {
   readonly upload = async (): Promise<void> => {
     const path = this.retryPath
     if (path === null || !this.#editor.canAct) return
-    this.#running = new AbortController()
-    this.error = null
+    this.error = undefined
     this.#report(0)
     try {
-      const url = await this.#service.upload(path, fraction => this.#report(fraction), this.#running.signal)
+      const url = await this.#service.upload(path, fraction => this.#report(fraction), this.#editor.signal)
       this.#put([...this.#items, { kind: mimeFromPath(path).startsWith('video/') ? 'video' : 'image', url }])
       this.#keep(null)
     } catch (error) {
@@ -83,9 +81,7 @@ export class EditorMedia {
     this.#put(this.#items.toSpliced(index, 1))
   }
 
-  /** Gives up the upload and the picked file. */
-  cancel(): void {
-    this.#running?.abort()
+  dropFile(): void {
     this.#keep(null)
   }
 

@@ -57,7 +57,7 @@ test('a failure reaches all who wait, is not repeated unasked, and never puts an
   expect([saves.length, autosave.error, autosave.pending?.value('title')]).toEqual([1, error, 'old'])
 
   void autosave.flushQuietly()
-  expect(autosave.error).toBeNull()
+  expect(autosave.error).toBeUndefined()
   type('new')
   await endSave(error)
   expect(autosave.pending?.value('title')).toBe('new')

@@ -1,3 +1,4 @@
+import { Debouncer } from '~/platform/state/debouncer'
 import type { ListingForm } from '../../../domain/listing_form'
 import type { ListingDraft } from '../../../domain/listing_models'
 
@@ -11,10 +12,10 @@ export class ListingDraftAutosave {
   /** The newest form that no save has taken. */
   pending: ListingForm | null = null
   /** Of the last run; null again when the next one starts. */
-  error: unknown = null
+  error: unknown
   readonly #save: SaveDraft
   readonly #onChanged: () => void
-  #timer: ReturnType<typeof setTimeout> | undefined
+  readonly #typing = new Debouncer(DELAY_MS)
   #inFlight: Promise<void> | null = null
   #isDisposed = false
 
@@ -35,14 +36,13 @@ export class ListingDraftAutosave {
   schedule(form: ListingForm): void {
     if (this.#isDisposed) return
     this.pending = form
-    clearTimeout(this.#timer)
-    this.#timer = setTimeout(() => this.flushQuietly(), DELAY_MS)
+    this.#typing.schedule(() => this.flushQuietly())
     this.#onChanged()
   }
 
   /** Ends when all that is pending has been saved, or fails as the save did. */
   async flush(): Promise<void> {
-    clearTimeout(this.#timer)
+    this.#typing.cancel()
     while (this.#inFlight || (this.pending && !this.#isDisposed)) await (this.#inFlight ?? this.#startRun())
   }
 
@@ -54,11 +54,11 @@ export class ListingDraftAutosave {
   /** A save under way ends, but no other follows. */
   dispose(): void {
     this.#isDisposed = true
-    clearTimeout(this.#timer)
+    this.#typing.cancel()
   }
 
   #startRun(): Promise<void> {
-    this.error = null
+    this.error = undefined
     this.#inFlight = this.#savePending().finally(() => {
       this.#inFlight = null
       if (!this.#isDisposed) this.#onChanged()

@@ -1,3 +1,5 @@
+import { Debouncer } from '~/platform/state/debouncer'
+import type { Lifetime } from '~/platform/state/latest'
 import type { ListingsRepository } from '../../../data/listings_repository'
 import type { ListingForm } from '../../../domain/listing_form'
 import type { Listing } from '../../../domain/listing_models'
@@ -11,32 +13,25 @@ export class SimilarListings {
   found: readonly Listing[] = []
   readonly #repository: ListingsRepository
   readonly #onChanged: () => void
-  #timer: ReturnType<typeof setTimeout> | undefined
-  #generation = 0
+  readonly #typing: Debouncer
 
-  constructor(repository: ListingsRepository, onChanged: () => void) {
+  constructor(repository: ListingsRepository, owner: Lifetime, onChanged: () => void) {
     this.#repository = repository
+    this.#typing = new Debouncer(DELAY_MS, owner)
     this.#onChanged = onChanged
   }
 
   schedule({ fields }: ListingForm): void {
-    this.cancel()
-    const terms = listingSimilaritySearchTerms(fields.neighborhood, fields.seller_phone, fields.tracking_code)
-    if (terms.length > 0) this.#timer = setTimeout(() => this.#search(terms), DELAY_MS)
-  }
-
-  cancel(): void {
-    clearTimeout(this.#timer)
-    this.#generation++
     this.found = []
+    const terms = listingSimilaritySearchTerms(fields.neighborhood, fields.seller_phone, fields.tracking_code)
+    this.#typing.schedule(signal => terms.length > 0 && this.#search(terms, signal))
   }
 
-  async #search(terms: string[]): Promise<void> {
-    const generation = this.#generation
-    const searches = terms.map(q => this.#repository.list({ q, page_size: PAGE_SIZE }))
+  async #search(terms: string[], signal: AbortSignal): Promise<void> {
+    const searches = terms.map(q => this.#repository.list({ q, page_size: PAGE_SIZE }, signal))
     // The warnings are only advice: without an answer there are none.
     const answers = await Promise.all(searches).catch(() => [])
-    if (generation !== this.#generation) return
+    if (signal.aborted) return
     const listings = answers.flatMap(({ data }) => data ?? [])
     this.found = [...new Map(listings.map(listing => [listing.id, listing])).values()]
     this.#onChanged()

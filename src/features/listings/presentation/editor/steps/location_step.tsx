@@ -27,7 +27,7 @@ export function LocationStep() {
   const hasProvince = useEditorValue(({ form }) => locationId(form, 'province_id') > 0)
   return (
     <>
-      {error !== null && (
+      {error !== undefined && (
         <ZErrorState title="فهرست موقعیت دریافت نشد" error={error} onRetry={editor.locations.loadAll} />
       )}
       <LocationPicker level="provinces" canPick />

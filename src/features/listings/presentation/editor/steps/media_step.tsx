@@ -71,7 +71,7 @@ function UploadProgress() {
 function UploadFailure({ canRetry }: { canRetry: boolean }) {
   const { media } = useEditor()
   const { error, hasFile } = useEditorValue(({ media }) => ({ error: media.error, hasFile: media.retryPath !== null }))
-  if (error === null) return null
+  if (error === undefined) return null
   return (
     <>
       <Callout icon={IconError} tone="danger" text={errorMessage(error)} />
