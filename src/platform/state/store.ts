@@ -32,7 +32,7 @@ export abstract class Store<State extends object> implements Lifetime {
     }
   }
 
-  /** Starts loads and subscriptions, and returns what ends them. In development it runs, ends and runs again. */
+  /** Starts loads and subscriptions, and returns what ends them. After a hot update it runs once more. */
   protected onAttach(): (() => void)[] {
     return []
   }

@@ -46,6 +46,15 @@ test('an old answer changes nothing, not even the loading flag', async () => {
   expect(new Set(controller.state.items.map(({ status }) => status))).toEqual(new Set(['rented']))
 })
 
+test('a search that another one replaces does not go on downloading', async () => {
+  const { controller, switches } = await open()
+  const held = switches.holdNext('GET /listings')
+  const old = controller.show({ status: 'sold' })
+  await held.reached
+  await controller.show({ status: 'rented' })
+  await expect(old).resolves.toBeUndefined()
+})
+
 test('deleting everything on the last page shows the page before, not an empty catalogue', async () => {
   const { controller } = await open({ prepare: (_, account) => void listingsOf(account).splice(21) })
   await controller.show({ page: 2 })
