@@ -7,6 +7,7 @@ export async function pullToRefresh(): Promise<void> {
     () => [...document.querySelectorAll('[data-pulls="true"]')].findLast(one => !one.closest('[inert]')),
     { timeout: 5000 },
   )
-  area.firstElementChild?.scrollTo({ top: 0 })
+  // The top of a reversed list lies below 0.
+  area.firstElementChild?.scrollTo({ top: -area.firstElementChild.scrollHeight })
   await swipe(area, 0, 200)
 }

@@ -5,11 +5,14 @@ import { leaveFormPage } from '../buttons/z_back_button'
 import { ZButton } from '../buttons/z_button'
 import { ZIconButton } from '../buttons/z_icon_button'
 import { ZPressable } from '../buttons/z_pressable'
+import { ZTextField } from '../fields/z_text_field'
 import { ZCrossFade } from '../motion/z_cross_fade'
 import { ZOpenContainer } from '../motion/z_open_container'
 import { ZSharedAxisTransition } from '../motion/z_shared_axis_transition'
+import { useLeaveGuard } from '../overlays/use_leave_guard'
 import { ZToast } from '../overlays/z_toast'
 import { ZFormBottomBar, ZFormContent, ZFormPageScaffold } from '../page/z_form_page_scaffold'
+import { showZPage, ZModalPageScaffold } from '../page/z_modal_page'
 import { ZPageScaffold } from '../page/z_page_scaffold'
 import { ZPullToRefresh } from '../page/z_pull_to_refresh'
 import { SAMPLE_TEXT, SampleRows } from './samples'
@@ -25,6 +28,7 @@ export function Section() {
       <div className="flex flex-wrap gap-x-2">
         <ZButton label="صفحهٔ فهرست" variant="outline" onPressed={() => nav.pushPage(ListPage)} />
         <ZButton label="صفحهٔ فرم" variant="outline" onPressed={() => nav.pushPage(FormPage)} />
+        <ZButton label="صفحهٔ رویی" variant="outline" onPressed={() => showZPage(nav, () => <ModalPage />)} />
         <ZButton label="تغییر گام" variant="outline" onPressed={() => setSecond(!isSecond)} />
       </div>
       <ZSharedAxisTransition contentKey={`${isSecond}`} isBackward={!isSecond}>
@@ -44,6 +48,11 @@ export function Section() {
           <SampleRows />
         </ZPullToRefresh>
       </div>
+      <div className="h-48 overflow-clip rounded-lg border bg-card">
+        <ZPullToRefresh onRefresh={slowRefresh} isReversed>
+          <SampleRows />
+        </ZPullToRefresh>
+      </div>
     </>
   )
 }
@@ -57,6 +66,28 @@ function ListPage() {
     >
       <SampleRows />
     </ZPageScaffold>
+  )
+}
+
+function ModalPage() {
+  const { pop } = usePage()
+  const [name, setName] = useState('')
+  useLeaveGuard({ isDirty: name !== '' })
+  return (
+    <ZModalPageScaffold
+      title="مخاطب تازه"
+      subtitle={SAMPLE_TEXT}
+      actions={<ZIconButton icon={IconInfo} tooltip="راهنما" onPressed={() => ZToast.info(SAMPLE_TEXT)} />}
+      bottomBar={
+        <ZFormBottomBar>
+          <ZButton label="ذخیره" size="lg" onPressed={pop} />
+        </ZFormBottomBar>
+      }
+    >
+      <ZFormContent>
+        <ZTextField label="نام" value={name} onChanged={setName} />
+      </ZFormContent>
+    </ZModalPageScaffold>
   )
 }
 

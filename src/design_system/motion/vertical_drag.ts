@@ -108,10 +108,17 @@ function ownsGesture(target: Element, area: Element): boolean {
   return pathUpTo(area, target).some(element => ['none', 'pan-x'].includes(getComputedStyle(element).touchAction))
 }
 
+/** A reversed list counts its offset from its end, and its rounded heights may be a pixel out. */
+function distanceFromTop(element: Element): number {
+  const { flexDirection, overflowY } = getComputedStyle(element)
+  const isReversed = flexDirection === 'column-reverse' && overflowY === 'auto'
+  return element.scrollTop + (isReversed ? element.scrollHeight - element.clientHeight - 1 : 0)
+}
+
 function scrollingUnder(target: Element, area: Element) {
   const path = pathUpTo(area, target)
   return {
-    isScrolled: path.some(element => element.scrollTop >= 1),
+    isScrolled: path.some(element => distanceFromTop(element) >= 1),
     scroller: path.find(one => one.scrollHeight > one.clientHeight && getComputedStyle(one).overflowY === 'auto'),
   }
 }

@@ -126,3 +126,23 @@ test('a list in the body of a page scrolls by itself, and vibrates when it is pu
   await expect.poll(() => onRefresh).toHaveBeenCalledOnce()
   expect([play.mock.calls, scrollRef.current?.clientHeight]).toEqual([[['medium']], innerHeight - 52])
 })
+
+test('a reversed list opens at its end, and refreshes only when it is pulled at its top', async () => {
+  const onRefresh = vi.fn(async () => {})
+  const scrollRef = createRef<HTMLDivElement>()
+  await openComponent(() => (
+    <ZPullToRefresh onRefresh={onRefresh} scrollRef={scrollRef} isReversed>
+      <p style={{ height: 3000 }}>oldest</p>
+      <p>newest</p>
+    </ZPullToRefresh>
+  ))
+  await expect.element(page.getByText('newest')).toBeInViewport()
+  const list = scrollRef.current as HTMLElement
+  const hasRested = new Promise(resolve => list.addEventListener('scrollend', resolve))
+  await swipe(list, 0, 200)
+  await hasRested
+  expect(list.scrollTop).toBeLessThan(0)
+  expect(onRefresh).not.toHaveBeenCalled()
+  await pullToRefresh()
+  await expect.poll(() => onRefresh).toHaveBeenCalledOnce()
+})

@@ -6,6 +6,7 @@ import { RefreshScroller } from './z_pull_to_refresh'
 
 export interface ScaffoldProps {
   title: string
+  subtitle?: string | null | undefined
   actions?: ReactNode
   /** Without it the page cannot be pulled. It shows its own failure. */
   onRefresh?: (() => Promise<unknown>) | null | undefined
@@ -31,13 +32,14 @@ export function ZPageScaffold({ fallback, ...props }: ZPageScaffoldProps) {
 }
 
 export function Scaffold(props: ScaffoldProps & { leading: ReactNode; body?: ReactNode }) {
-  const { title, leading, actions, onRefresh, bottomBar, scrollRef, body, children } = props
+  const { title, subtitle, leading, actions, onRefresh, bottomBar, scrollRef, body, children } = props
   return (
     <main className="flex h-full flex-col bg-surface-subtle pt-safe-0">
       <header className={cx('flex min-h-13 shrink-0 items-center pe-1', leading ? 'ps-1' : 'ps-4')}>
         {leading}
         <div className={cx('min-w-0 flex-1 pe-2', Boolean(leading) && 'ps-1')}>
           {title && <h1 className="truncate text-title-large">{title}</h1>}
+          {subtitle && <p className="truncate pb-1 text-body-small">{subtitle}</p>}
         </div>
         {actions}
       </header>

@@ -16,6 +16,8 @@ interface ZPullToRefreshProps {
   scrollRef?: Ref<HTMLDivElement> | undefined
   /** For the scrolling element, such as its padding. */
   className?: string | undefined
+  /** As in a chat: it opens at its end and stays there while it grows. `scrollTop` is 0 there, and negative above. */
+  isReversed?: boolean | undefined
   children: ReactNode
 }
 
@@ -33,7 +35,8 @@ interface RefreshScrollerProps extends Omit<ZPullToRefreshProps, 'onRefresh'> {
   spinnerTop: number
 }
 
-export function RefreshScroller({ onRefresh, spinnerTop, scrollRef, className, children }: RefreshScrollerProps) {
+export function RefreshScroller(props: RefreshScrollerProps) {
+  const { onRefresh, spinnerTop, scrollRef, className, isReversed, children } = props
   const area = useRef<HTMLDivElement>(null)
   const indicator = useRef<HTMLDivElement>(null)
   const [isRefreshing, setRefreshing] = useState(false)
@@ -62,8 +65,11 @@ export function RefreshScroller({ onRefresh, spinnerTop, scrollRef, className, c
 
   return (
     <div ref={area} data-pulls={canPull} className="relative isolate h-full min-h-0 flex-1 overflow-clip">
-      <div ref={scrollRef} className={cx('scroller absolute inset-0 isolate', className)}>
-        {children}
+      <div
+        ref={scrollRef}
+        className={cx('scroller absolute inset-0 isolate', isReversed && 'flex flex-col-reverse', className)}
+      >
+        {isReversed ? <div className="shrink-0">{children}</div> : children}
       </div>
       <div
         ref={indicator}

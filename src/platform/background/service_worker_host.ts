@@ -1,4 +1,5 @@
 // The page's side of `src/service_worker.ts`. Only a build has a worker: the development server and tests have none.
+import { unloadGuard } from '../device/unload_guard'
 
 let registering: Promise<ServiceWorkerRegistration | null> | undefined
 
@@ -42,7 +43,10 @@ export const serviceWorkerHost = {
     return true
   },
 
-  reload: (): void => location.reload(),
+  reload(): void {
+    unloadGuard.letPass()
+    location.reload()
+  },
 }
 
 /** Waits until the worker has left these states; false when it has failed in one of them. */

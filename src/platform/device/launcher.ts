@@ -1,4 +1,5 @@
 // The browser never says whether a dialler, a messenger or a store opened: those count as opened.
+import { unloadGuard } from './unload_guard'
 
 const APP_SCHEMES = ['tel:', 'sms:', 'market:', 'bazaar:', 'myket:']
 
@@ -8,6 +9,7 @@ export const launcher = {
     if (!URL.canParse(link)) return false
     const { protocol } = new URL(link)
     if (APP_SCHEMES.includes(protocol)) {
+      unloadGuard.letPass()
       location.assign(link)
       return true
     }

@@ -99,9 +99,9 @@ export class Navigator {
   pushPage = <T>(page: ComponentType, { hasOwnMotion = false } = {}): Promise<T | undefined> =>
     this.#stack({ key: ++lastKey, kind: 'page', page, params: {}, hasOwnMotion }, true)
 
-  /** Stacks a sheet or a dialog above everything. */
-  present = <T>(kind: 'sheet' | 'dialog', page: ComponentType): Promise<T | undefined> =>
-    this.#stack({ key: ++lastKey, kind, page, params: {} }, false)
+  /** Stacks a page, a sheet or a dialog above everything. It draws its own way in and out. */
+  present = <T>(kind: Kind, page: ComponentType): Promise<T | undefined> =>
+    this.#stack({ key: ++lastKey, kind, page, params: {}, hasOwnMotion: true }, false)
 
   /** Whether the entry is still open. After an `await` it may not be. */
   has = (key: number): boolean => keysOf(this.state).has(key)

@@ -3,6 +3,7 @@ import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZSwitch } from '~/design_system/choices/z_switch'
 import { showZSheet } from '~/design_system/overlays/z_sheet'
+import { ZSheetBar } from '~/design_system/overlays/z_sheet_bar'
 import type { ZIcon } from '~/design_system/z_icon'
 import type { Navigator } from '~/platform/navigation/navigator'
 import { useContainer, useProvider } from '~/platform/providers/react'
@@ -12,7 +13,6 @@ import IconStar from '~icons/ic/round-star'
 import IconStarOutline from '~icons/ic/round-star-outline'
 import { NO_FILTERS, sheetFilterCount } from '../../domain/filing_filters'
 import { FilingChoiceChip } from '../controls/filing_choice_chip'
-import { FilingSheetBar } from '../controls/filing_sheet_bar'
 import { filingFeedProvider } from '../state/filing_feed_notifier'
 import { filingFiltersProvider } from '../state/filing_providers'
 import { FILTER_LABELS } from './filter_labels'
@@ -71,7 +71,7 @@ function FilterSheetBody({ guaranteeAllowed, onClose }: { guaranteeAllowed: bool
           <ZSwitch value={filters.favorite} onChanged={favorite => notifier.patch({ favorite })} />
         </label>
       </div>
-      <FilingSheetBar
+      <ZSheetBar
         primary={
           <ZButton
             label={total === undefined ? 'نمایش فایل‌ها' : `نمایش ${toPersianDigits(total)} فایل`}

@@ -1,0 +1,68 @@
+import { toPersianDigits } from '~/core/utils/number'
+import IconTune from '~icons/ic/round-tune'
+import { ZBadge } from '../content/z_badge'
+import { cx } from '../cx'
+import type { ZIcon } from '../z_icon'
+import { ZIconButton } from './z_icon_button'
+import { type ZAction, ZPressable } from './z_pressable'
+
+interface ZFilterButtonProps {
+  /** How many filters are on. */
+  count: number
+  /** Also what a screen reader says. */
+  tooltip: string
+  onPressed: ZAction
+  testId?: string | undefined
+}
+
+/** The square button beside a search field, with its count on its corner. */
+export function ZFilterButton({ count, ...button }: ZFilterButtonProps) {
+  return (
+    <ZIconButton
+      icon={IconTune}
+      variant="outlined"
+      square
+      className={cx(count > 0 && 'text-primary *:border-primary')}
+      {...button}
+    >
+      {count > 0 && (
+        <span className="absolute -end-1.5 -top-1.5 min-w-[1lh] rounded-full bg-primary px-1 text-center text-label-small text-primary-foreground leading-[1.6]">
+          {toPersianDigits(count)}
+        </span>
+      )}
+    </ZIconButton>
+  )
+}
+
+interface ZToolbarButtonProps {
+  label: string
+  icon?: ZIcon | undefined
+  count?: number | undefined
+  /** By default, while its count is above 0. */
+  isActive?: boolean | undefined
+  /** The label is only spoken. */
+  isCompact?: boolean | undefined
+  onPressed: ZAction
+  testId?: string | undefined
+}
+
+/** A filter or sort button with its label, and its count beside that. */
+export function ZToolbarButton(props: ZToolbarButtonProps) {
+  const { label, icon: Icon = IconTune, count = 0, isActive = count > 0, isCompact, onPressed, testId } = props
+  return (
+    <ZPressable
+      onTap={onPressed}
+      semanticLabel={count > 0 ? `${label}، ${toPersianDigits(count)} فعال` : label}
+      testId={testId}
+      className={cx(
+        'flex min-h-12 min-w-12 items-center justify-center gap-1.5 rounded-md border bg-card px-3 text-label-large',
+        isActive ? 'border-primary text-primary' : 'border-input',
+        !onPressed && 'opacity-40',
+      )}
+    >
+      <Icon className="size-4.75" />
+      {!isCompact && <span className="truncate py-1">{label}</span>}
+      {count > 0 && <ZBadge tone="brand" label={toPersianDigits(count)} className="shrink-0" />}
+    </ZPressable>
+  )
+}

@@ -1,0 +1,30 @@
+import type { ImgHTMLAttributes } from 'react'
+import { cx } from '../cx'
+
+const reveal = (image: HTMLImageElement) => image.toggleAttribute('data-loaded', true)
+
+/** A picture that the browser still holds shows at once: scrolling back fades nothing in. */
+function revealIfHeld(image: HTMLImageElement | null) {
+  if (image?.complete && image.naturalWidth > 0) reveal(image)
+}
+
+/** A bare picture that fills its parent and fades in when it has arrived. Most screens want `ZNetworkImage`. */
+export function FadingImage({ src, alt = '', className, onLoad, ...image }: ImgHTMLAttributes<HTMLImageElement>) {
+  return (
+    <img
+      key={src}
+      ref={revealIfHeld}
+      decoding="async"
+      referrerPolicy="no-referrer"
+      draggable={false}
+      {...image}
+      src={src}
+      alt={alt}
+      onLoad={event => {
+        reveal(event.currentTarget)
+        onLoad?.(event)
+      }}
+      className={cx('size-full opacity-0 transition-opacity data-loaded:opacity-100', className)}
+    />
+  )
+}

@@ -1,0 +1,28 @@
+import IconClose from '~icons/ic/round-close'
+import IconSearch from '~icons/ic/round-search'
+import { ZIconButton } from '../buttons/z_icon_button'
+import { ZTextField, type ZTextFieldProps } from './z_text_field'
+
+interface ZSearchFieldProps extends Omit<ZTextFieldProps, 'prefixIcon' | 'textInputAction' | 'trailing' | 'kind'> {
+  onChanged: (text: string) => void
+  /** Runs in place of `onChanged('')`, for a search that waits for a pause in the typing but not after the clear button. */
+  onCleared?: (() => void) | undefined
+  /** The clear button's name; null leaves the button out. */
+  clearLabel?: string | null | undefined
+}
+
+export function ZSearchField({ onCleared, clearLabel = 'پاک کردن جست‌وجو', ...field }: ZSearchFieldProps) {
+  const { value, onChanged, enabled = true, testId } = field
+  const clearButton = clearLabel !== null && value !== '' && (
+    <ZIconButton
+      icon={IconClose}
+      tooltip={clearLabel}
+      onPressed={enabled ? (onCleared ?? (() => onChanged(''))) : null}
+      // The field keeps the focus, and the keyboard stays as it is.
+      onMouseDown={event => event.preventDefault()}
+      testId={testId && `${testId}-clear`}
+      className="text-muted-foreground"
+    />
+  )
+  return <ZTextField {...field} prefixIcon={IconSearch} textInputAction="search" trailing={clearButton} />
+}

@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+import { openApp } from '~/testing/open_app'
+import { showZMenuSheet } from './z_menu_sheet'
+import { showZOptionSheet } from './z_option_sheet'
+
+const CITIES = ['تهران', 'تبریز', 'شیراز'].map((label, value) => ({ label, value }))
+
+test('a menu sheet answers with the tapped action, never with a disabled one', async () => {
+  const { nav, screen } = await openApp('/more')
+  const items = [
+    { value: 'edit', label: 'ویرایش', enabled: false },
+    { value: 'delete', label: 'حذف', destructive: true },
+  ]
+  const chosen = showZMenuSheet(nav, { title: 'کارها', items })
+  await screen.getByTestId('menu-edit').click({ force: true })
+  await screen.getByTestId('menu-delete').click()
+  expect(await chosen).toBe('delete')
+})
+
+test('an option sheet marks the present choice, and its search narrows the list until it is cleared', async () => {
+  const { nav, screen } = await openApp('/more')
+  const matches = (label: string, search: string) => label.includes(search)
+  const chosen = showZOptionSheet(nav, { title: 'شهر', options: CITIES, selected: 1, matches })
+  await expect.element(screen.getByTestId('option-1')).toHaveAttribute('aria-current', 'true')
+  const search = screen.getByRole('dialog').getByRole('textbox')
+  await search.fill('رشت')
+  await expect.element(screen.getByText('موردی پیدا نشد')).toBeVisible()
+  await screen.getByRole('button', { name: 'پاک کردن جست‌وجو' }).click()
+  await expect.element(search).toHaveFocus()
+  await screen.getByRole('button', { name: 'تهران' }).click()
+  expect(await chosen).toBe(0)
+})

@@ -1,0 +1,67 @@
+import { expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { unloadGuard } from '~/platform/device/unload_guard'
+import { swipe } from '~/testing/device'
+import { openApp } from '~/testing/open_app'
+import { showZPage, ZModalPageScaffold } from '../page/z_modal_page'
+import { useLeaveGuard } from './use_leave_guard'
+import { showZFormSheet } from './z_sheet'
+
+const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
+const question = page.getByRole('dialog', { name: 'تغییرات ذخیره نشده' })
+const form = page.getByRole('heading', { name: 'فرم', exact: true })
+const asksBeforeReload = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }))
+
+function Form(guard: Parameters<typeof useLeaveGuard>[0]) {
+  useLeaveGuard(guard)
+  return <ZModalPageScaffold title="فرم" />
+}
+
+test('a page above the tabs asks before back, its close button or a reload drops its work', async () => {
+  const { nav } = await openApp('/more')
+  const closed = showZPage(nav, () => <Form isDirty />)
+  await expect.element(form).toBeVisible()
+  await expect.poll(() => document.querySelector('nav')?.checkVisibility({ visibilityProperty: true })).toBe(false)
+  expect(asksBeforeReload()).toBe(true)
+
+  nav.back()
+  await press('ادامهٔ ویرایش')
+  await expect.element(question).not.toBeInTheDocument()
+  await press('بستن')
+  await press('خروج بدون ذخیره')
+  await closed
+  await expect.poll(asksBeforeReload).toBe(false)
+  expect([nav.url, nav.state.root]).toEqual(['/more', []])
+})
+
+test('a tap on the tab asks too, and a form may leave in its own way', async () => {
+  const { nav } = await openApp('/more')
+  const onLeave = vi.fn()
+  void nav.pushPage(() => <Form isDirty onLeave={onLeave} />)
+  await expect.element(form).toBeVisible()
+  nav.showFirst('more')
+  await press('خروج بدون ذخیره')
+  await expect.poll(() => onLeave).toHaveBeenCalledOnce()
+})
+
+test('while it saves, every way out is refused without a question, but a call may be placed', async () => {
+  const { nav } = await openApp('/more')
+  void showZPage(nav, () => <Form isDirty={false} isSaving />)
+  await press('بستن')
+  nav.back()
+  expect(nav.state.root.map(entry => entry.kind)).toEqual(['page'])
+  expect(asksBeforeReload()).toBe(true)
+  unloadGuard.letPass()
+  expect(asksBeforeReload()).toBe(false)
+  await expect.poll(asksBeforeReload, { timeout: 5000 }).toBe(true)
+})
+
+test('a form sheet is not dragged away, and closes by its button', async () => {
+  const { nav } = await openApp('/more')
+  const closed = showZFormSheet(nav, () => null, { title: 'فرم' })
+  await expect.element(form).toBeVisible()
+  await swipe(form.element(), 0, 600)
+  expect(nav.top.kind).toBe('sheet')
+  await press('بستن')
+  await closed
+})

@@ -1,0 +1,21 @@
+/** A navigation may tell the page only a moment after it was asked for. */
+const PASS_MS = 1000
+
+let passesUntil = 0
+
+/** The browser's own question before a reload, or before its tab is closed. */
+export const unloadGuard = {
+  /** Makes the browser ask, until the returned function is called. */
+  hold(): () => void {
+    const ask = (event: BeforeUnloadEvent) => {
+      if (performance.now() >= passesUntil) event.preventDefault()
+    }
+    addEventListener('beforeunload', ask)
+    return () => removeEventListener('beforeunload', ask)
+  },
+
+  /** Call it just before a link to another app, which unloads nothing, or a reload that the agent has agreed to. */
+  letPass(): void {
+    passesUntil = performance.now() + PASS_MS
+  },
+}
