@@ -1,0 +1,58 @@
+import { type AudioSample, AudioSampleSink, type Input, type InputAudioTrack } from 'mediabunny'
+import { EngineError } from '../engine_error'
+import { withInput } from '../media/with_input'
+import type { Pacer } from './pacer'
+import { type Pcm, type Samples, silence } from './pcm'
+
+/** A packet of AAC or MP3 sounds right only after the ones before it. */
+const RUN_UP = 0.2
+/** WebM rounds its times to milliseconds: packets that seem this far apart follow each other. */
+const TIME_SLACK = 0.003
+
+/** Null for a file without sound. */
+export async function soundTrackOf(input: Input): Promise<InputAudioTrack | null> {
+  const track = await input.getPrimaryAudioTrack()
+  if (track && !(await track.canDecode())) throw new EngineError('unsupported', 'The sound cannot be decoded here')
+  return track
+}
+
+export function channelOf(sample: AudioSample, planeIndex: number): Samples {
+  const samples = new Float32Array(sample.numberOfFrames)
+  sample.copyTo(samples, { planeIndex, format: 'f32-planar' })
+  return samples
+}
+
+/** Exactly the seconds from `start` to `end`, silent where the file has gaps. Null when it has no sound there. */
+export function decodeSound(path: string, start: number, end: number, pacer: Pacer): Promise<Pcm | null> {
+  return withInput(path, async input => {
+    const track = await soundTrackOf(input)
+    if (!track) return null
+    let pcm: Pcm | null = null
+    let cursor = Number.NEGATIVE_INFINITY
+    for await (const sample of new AudioSampleSink(track).samples(start - RUN_UP, end)) {
+      try {
+        const { sampleRate } = sample
+        pcm ??= silence(sample.numberOfChannels, Math.ceil((end - start) * sampleRate), sampleRate)
+        const stated = Math.round((sample.timestamp - start) * sampleRate)
+        if (Math.abs(stated - cursor) > TIME_SLACK * sampleRate) cursor = stated
+        for (const [index, channel] of pcm.channels.entries()) place(sideOf(sample, index), channel, cursor)
+        cursor += sample.numberOfFrames
+      } finally {
+        sample.close()
+      }
+      await pacer.breathe()
+    }
+    return pcm
+  })
+}
+
+/** Left or right. Surround sound has its speech in the third channel, which goes to both. */
+function sideOf(sample: AudioSample, side: number) {
+  const samples = channelOf(sample, Math.min(side, sample.numberOfChannels - 1))
+  if (sample.numberOfChannels < 3) return samples
+  return channelOf(sample, 2).map((centre, index) => (samples[index] ?? 0) + centre * Math.SQRT1_2)
+}
+
+function place(samples: Samples, target: Samples, at: number) {
+  if (at < target.length) target.set(samples.subarray(Math.max(0, -at), target.length - at), Math.max(0, at))
+}

@@ -1,0 +1,69 @@
+import { clamp } from '../project/numbers'
+import { sequenceDuration } from '../project/timeline'
+import type { TimeRange, VideoProject } from '../project/video_project'
+import { effectInput } from './effects'
+import { Pacer } from './pacer'
+import { SAMPLE_RATE } from './pcm'
+import { SoundCache } from './sound_cache'
+import { type PlannedSound, soundPlan } from './sound_plan'
+
+/** A sound that is switched off at once clicks. */
+const MUTE_RAMP = 0.005
+
+/**
+ * The video's whole sound, in stereo and exactly as long as the video: what the preview plays and the export encodes.
+ * Rejects with the signal's reason once that is aborted.
+ */
+export async function mixAudio(project: VideoProject, cache = new SoundCache(), signal?: AbortSignal) {
+  const pacer = new Pacer(signal)
+  const frames = Math.max(1, Math.round(sequenceDuration(project.clips) * SAMPLE_RATE))
+  const context = new OfflineAudioContext(2, frames, SAMPLE_RATE)
+  // This curve passes −1..1 as it is, and holds everything beyond at its ends.
+  const limiter = new WaveShaperNode(context, { curve: [-1, 1] })
+  limiter.connect(context.destination)
+  const mutable = muting(project.muteRanges, limiter)
+
+  const plan = soundPlan(project)
+  cache.keepOnly(plan.map(({ recipe }) => recipe))
+  try {
+    for (const sound of plan) {
+      const buffer = await cache.get(sound.recipe, pacer)
+      await pacer.breathe()
+      if (buffer) play(sound, buffer, effectInput(sound.effect, sound.obeysMuteRanges ? mutable : limiter))
+    }
+    return await context.startRendering()
+  } finally {
+    // Inside a file's decoding an abort comes back as that file's failure.
+    signal?.throwIfAborted()
+  }
+}
+
+function play(sound: PlannedSound, buffer: AudioBuffer, output: AudioNode) {
+  // A start between two samples would be interpolated, which dulls the sound.
+  const start = Math.round(Math.max(0, sound.start) * SAMPLE_RATE) / SAMPLE_RATE
+  const end = start + buffer.duration
+  const fadeIn = clamp(sound.fadeIn, 0, buffer.duration)
+  const fadeOut = clamp(sound.fadeOut, 0, buffer.duration - fadeIn)
+  const level = new GainNode(output.context, { gain: sound.volume })
+  if (fadeIn > 0) level.gain.setValueAtTime(0, start).linearRampToValueAtTime(sound.volume, start + fadeIn)
+  if (fadeOut > 0) {
+    level.gain.setValueAtTime(sound.volume, Math.max(start + fadeIn, end - fadeOut)).linearRampToValueAtTime(0, end)
+  }
+  const source = new AudioBufferSourceNode(output.context, { buffer })
+  source.connect(level).connect(output)
+  source.start(start)
+}
+
+/** One gate for each range, in a row, so that ranges may overlap. */
+function muting(ranges: readonly TimeRange[], output: AudioNode) {
+  return ranges.reduce((next, range) => {
+    const start = Math.max(0, range.start)
+    const end = Math.max(start, range.end)
+    const gate = new GainNode(output.context)
+    if (start > MUTE_RAMP) gate.gain.setValueAtTime(1, start - MUTE_RAMP).linearRampToValueAtTime(0, start)
+    else gate.gain.setValueAtTime(0, 0)
+    gate.gain.setValueAtTime(0, end).linearRampToValueAtTime(1, end + MUTE_RAMP)
+    gate.connect(next)
+    return gate
+  }, output)
+}
