@@ -1,17 +1,15 @@
 import { toPersianDigits } from '~/core/utils/number'
 import { limits } from './limits'
+import { EPSILON } from './numbers'
 import { curveProblem, isValidSpeed, SPEED_OUT_OF_RANGE } from './speed_curve'
 import { sequenceDuration } from './timeline'
 import type { ClipKind, MainClip, VideoProject } from './video_project'
-
-/** Far less than a frame: what rounding may add to a track that was filled to its limit. */
-const DURATION_SLACK = 0.001
 
 /** Why the project cannot be built. Layers that lie past the end are no problem: they are cut. */
 export function projectProblems(project: VideoProject, maxDuration: number = limits.duration): string[] {
   const { clips, videoOverlays } = project
   const problems = [
-    sequenceDuration(clips) > maxDuration + DURATION_SLACK &&
+    sequenceDuration(clips) > maxDuration + EPSILON &&
       `مدت ویدیو باید حداکثر ${toPersianDigits(Math.floor(maxDuration))} ثانیه باشد؛ کلیپ‌ها را کوتاه کنید.`,
     clips.length === 0 && 'دست‌کم یک ویدیو یا عکس اضافه کنید.',
     ...[...clips, ...videoOverlays.map(({ clip }) => clip)].map(clipProblem),
@@ -30,11 +28,12 @@ function clipProblem(clip: MainClip) {
 }
 
 function countProblems(project: VideoProject) {
-  const clipsOf = (kind: ClipKind) => project.clips.filter(clip => clip.kind === kind)
+  // A file that was split into many clips counts once.
+  const filesOf = (kind: ClipKind) => [...new Set(project.clips.filter(it => it.kind === kind).map(it => it.path))]
   const counts = [
-    [clipsOf('video'), limits.videos, 'ویدیو'],
-    [clipsOf('image'), limits.photos, 'عکس'],
-    [project.videoOverlays, limits.videoOverlays, 'ویدیوی روی ویدیو'],
+    [filesOf('video'), limits.videos, 'ویدیو'],
+    [filesOf('image'), limits.photos, 'عکس'],
+    [project.videoOverlays, limits.videoOverlays, 'ویدیو روی ویدیو'],
     [project.textClips, limits.texts, 'متن'],
     [project.imageOverlays, limits.imageOverlays, 'تصویر روی ویدیو'],
     [project.audioSources, limits.audioSources, 'فایل صدا'],
