@@ -7,7 +7,8 @@ export const microphone = {
   /** The web asks for the permission only by opening the device, so it is opened for a moment. */
   async ask(): Promise<boolean> {
     try {
-      if ((await navigator.permissions.query({ name: 'microphone' })).state !== 'granted') close(await open())
+      if ((await navigator.permissions.query({ name: 'microphone' })).state !== 'granted')
+        closeMicrophone(await openMicrophone())
       return true
     } catch (error) {
       // A missing or busy microphone is no refusal: `record` reports it.
@@ -16,11 +17,11 @@ export const microphone = {
   },
 
   async record(): Promise<AudioRecording> {
-    const stream = await open()
+    const stream = await openMicrophone()
     try {
       return recordFrom(stream)
     } catch (error) {
-      close(stream)
+      closeMicrophone(stream)
       throw error
     }
   },
@@ -38,16 +39,16 @@ function recordFrom(stream: MediaStream): AudioRecording {
   return {
     stop() {
       recorder.stop()
-      close(stream)
+      closeMicrophone(stream)
       return recorded
     },
   }
 }
 
-function open() {
+export function openMicrophone() {
   return navigator.mediaDevices.getUserMedia({ audio: true })
 }
 
-function close(stream: MediaStream) {
+export function closeMicrophone(stream: MediaStream) {
   for (const track of stream.getTracks()) track.stop()
 }

@@ -2,7 +2,6 @@
 // It brings the MP4 library with it: import it on demand.
 import {
   BufferTarget,
-  canEncodeAudio,
   getFirstEncodableVideoCodec,
   MediaStreamAudioTrackSource,
   MediaStreamVideoTrackSource,
@@ -10,11 +9,10 @@ import {
   Output,
   Quality,
 } from 'mediabunny'
-import { loadScript } from '../network/load_script'
+import { AAC_QUALITY, prepareAacEncoder } from './aac_encoder'
 
 /** 45 seconds come to about 14 MB. */
 const VIDEO_QUALITY = new Quality({ bitrate: 2_500_000 })
-const AUDIO_QUALITY = new Quality({ bitrate: 128_000 })
 
 export interface Recording {
   /** Ends the recording and gives its file. */
@@ -33,10 +31,7 @@ export async function prepareMp4Recorder(stream: MediaStream): Promise<Mp4Record
   const [sound] = stream.getAudioTracks()
   const codec = await getFirstEncodableVideoCodec(['avc', 'vp9'], { quality: VIDEO_QUALITY })
   if (!picture || !sound || !codec) throw new DOMException('The stream cannot be recorded', 'NotSupportedError')
-  if (!(await canEncodeAudio('aac', { quality: AUDIO_QUALITY }))) {
-    const { registerAacEncoder } = await loadScript(import('@mediabunny/aac-encoder'))
-    registerAacEncoder()
-  }
+  await prepareAacEncoder()
 
   const start: Mp4Recorder['start'] = async maxSeconds => {
     const process = <Sample extends { timestamp: number; duration: number }>(sample: Sample) =>
@@ -50,7 +45,7 @@ export async function prepareMp4Recorder(stream: MediaStream): Promise<Mp4Record
     })
     const audio = new MediaStreamAudioTrackSource(sound, {
       codec: 'aac',
-      quality: AUDIO_QUALITY,
+      quality: AAC_QUALITY,
       transform: { process },
     })
     const target = new BufferTarget()

@@ -1,0 +1,40 @@
+export const engineFeatures = [
+  'preview',
+  'frames',
+  'waveform',
+  'voiceRecording',
+  'crossfade',
+  'trim',
+  'photos',
+  'text',
+  'captions',
+  'imageOverlay',
+  'videoOverlay',
+  'music',
+  'muteRanges',
+  'crop',
+  'speed',
+  'speedCurve',
+  'zoom',
+  'fade',
+  'filters',
+  'mask',
+  'chroma',
+  'keyframes',
+  'motionBlur',
+  'reverse',
+  'typing',
+  'textMotion',
+  'textLook',
+  'audioFades',
+  'audioEffects',
+] as const
+export type EngineFeature = (typeof engineFeatures)[number]
+
+/** What the engine can do on this phone. */
+export interface EngineCapabilities {
+  readonly features: ReadonlySet<EngineFeature>
+  readonly transitions: ReadonlySet<string>
+  /** In seconds. */
+  readonly maxDuration: number
+}
