@@ -1,0 +1,120 @@
+import { Store } from '~/platform/state/store'
+import { clamp } from '~/zolvane_video_engine/project/numbers'
+import { docDuration, type EditorDoc, emptyDoc } from './editor_doc'
+import { type EditorSelection, hasSelected, isSameSelection, noSelection } from './selection'
+
+const MAX_UNDO_STEPS = 50
+const ZOOM = { min: 12, start: 48, max: 160 }
+
+export interface EditorState {
+  readonly doc: EditorDoc
+  readonly selection: EditorSelection
+  /** Of the timeline, in pixels per second. */
+  readonly zoom: number
+  /** Rises with every committed change: what the preview and the autosave wait for. */
+  readonly revision: number
+  readonly canUndo: boolean
+  readonly canRedo: boolean
+}
+
+/** A store of its own, so that playback draws nothing but what follows it. */
+class Playhead extends Store<{ readonly seconds: number }> {
+  moveTo(seconds: number) {
+    if (seconds !== this.state.seconds) this.set({ seconds })
+  }
+}
+
+/** The present document with its undo history, the selection, the zoom and the playhead. */
+export class EditorController extends Store<EditorState> {
+  readonly #playhead = new Playhead({ seconds: 0 })
+  readonly playhead: Store<{ readonly seconds: number }> = this.#playhead
+  #past: EditorDoc[] = []
+  #future: EditorDoc[] = []
+  /** The document before the drag that is under way. */
+  #beforeLive: EditorDoc | null = null
+
+  constructor(doc = emptyDoc) {
+    super({ doc, selection: noSelection, zoom: ZOOM.start, revision: 0, canUndo: false, canRedo: false })
+  }
+
+  get doc(): EditorDoc {
+    return this.state.doc
+  }
+
+  reset(doc: EditorDoc): void {
+    this.#past = []
+    this.#future = []
+    this.#beforeLive = null
+    this.#playhead.moveTo(0)
+    this.#commit(doc, noSelection)
+  }
+
+  /** One undo step, together with a drag that is still under way. */
+  apply(doc: EditorDoc): void {
+    this.#record(doc)
+    this.#commit(doc)
+  }
+
+  /** Shows a moment of a drag. `settle` makes one undo step of them all. */
+  live(doc: EditorDoc): void {
+    if (doc === this.doc) return
+    this.#beforeLive ??= this.doc
+    this.set({ doc, canUndo: true, canRedo: false })
+  }
+
+  settle(): void {
+    if (this.#beforeLive) this.apply(this.doc)
+  }
+
+  undo(): void {
+    this.settle()
+    this.#step(this.#past, this.#future)
+  }
+
+  redo(): void {
+    this.settle()
+    this.#step(this.#future, this.#past)
+  }
+
+  /** Returns where the playhead came to stand. */
+  seek(seconds: number): number {
+    const within = clamp(seconds, 0, docDuration(this.doc))
+    this.#playhead.moveTo(within)
+    return within
+  }
+
+  select(selection: EditorSelection): void {
+    if (!isSameSelection(selection, this.state.selection)) this.set({ selection })
+  }
+
+  setZoom(pixelsPerSecond: number): void {
+    const zoom = clamp(pixelsPerSecond, ZOOM.min, ZOOM.max)
+    if (zoom !== this.state.zoom) this.set({ zoom })
+  }
+
+  #record(doc: EditorDoc) {
+    const before = this.#beforeLive ?? this.doc
+    this.#beforeLive = null
+    if (doc === before) return
+    this.#past = [...this.#past, before].slice(-MAX_UNDO_STEPS)
+    this.#future = []
+  }
+
+  #step(from: EditorDoc[], to: EditorDoc[]) {
+    const doc = from.pop()
+    if (!doc) return
+    to.push(this.doc)
+    this.#commit(doc)
+  }
+
+  #commit(doc: EditorDoc, selection = this.state.selection) {
+    this.#playhead.moveTo(Math.min(this.#playhead.state.seconds, docDuration(doc)))
+    this.set({
+      doc,
+      selection: hasSelected(doc, selection) ? selection : noSelection,
+      revision: this.state.revision + 1,
+      canUndo: this.#past.length > 0,
+      canRedo: this.#future.length > 0,
+    })
+  }
+}

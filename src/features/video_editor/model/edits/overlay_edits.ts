@@ -1,0 +1,54 @@
+import { clamp, EPSILON } from '~/zolvane_video_engine/project/numbers'
+import { type ImageOverlay, newImageOverlay } from '~/zolvane_video_engine/project/video_project'
+import { docDuration, type EditorDoc, withProject } from '../editor_doc'
+import { overlayById } from '../lookups'
+import { limitNotice } from '../notices'
+import { rangeWithin, removed, replaced, startWithin } from './items'
+
+const placements = {
+  portrait: { shape: 'circle', x: 0.86, y: 0.82, width: 0.2 },
+  logo: { x: 0.16, y: 0.08, width: 0.22 },
+  image: { width: 0.3 },
+} as const
+
+/** A picture in its first place, for the whole video. */
+export function placedOverlay(kind: keyof typeof placements, id: string, path: string): ImageOverlay {
+  return newImageOverlay({ id, path, ...placements[kind] })
+}
+
+export function overlayEnd(doc: EditorDoc, overlay: ImageOverlay): number {
+  return Math.min(overlay.end ?? Number.POSITIVE_INFINITY, docDuration(doc))
+}
+
+export function addOverlay(doc: EditorDoc, overlay: ImageOverlay): EditorDoc | null {
+  if (limitNotice(doc, 'imageOverlays')) return null
+  return withProject(doc, { imageOverlays: [...doc.project.imageOverlays, overlay] })
+}
+
+/** Replaces the overlay with the same id. An end at the video's end becomes "to the end", wherever that goes later. */
+export function updateOverlay(doc: EditorDoc, overlay: ImageOverlay): EditorDoc {
+  const wantedEnd = overlayEnd(doc, overlay)
+  const { start, end } = rangeWithin(doc, overlay.start, wantedEnd)
+  const fitted = {
+    ...overlay,
+    start,
+    end: wantedEnd >= docDuration(doc) - EPSILON ? null : end,
+    x: clamp(overlay.x, 0, 1),
+    y: clamp(overlay.y, 0, 1),
+    width: clamp(overlay.width, 0.05, 0.6),
+    opacity: clamp(overlay.opacity, 0.1, 1),
+  }
+  return withProject(doc, { imageOverlays: replaced(doc.project.imageOverlays, overlay.id, () => fitted) })
+}
+
+export function moveOverlay(doc: EditorDoc, id: string, to: number): EditorDoc {
+  const overlay = overlayById(doc, id)
+  if (!overlay) return doc
+  const length = (overlay.end ?? docDuration(doc)) - overlay.start
+  const start = startWithin(doc, to, length)
+  return updateOverlay(doc, { ...overlay, start, end: overlay.end === null ? null : start + length })
+}
+
+export function removeOverlay(doc: EditorDoc, id: string): EditorDoc {
+  return withProject(doc, { imageOverlays: removed(doc.project.imageOverlays, id) })
+}
