@@ -47,7 +47,7 @@ export function TabBar({ selected }: { selected: Tab }) {
 function TabButton({ tab, isSelected, onTap }: { tab: Tab; isSelected: boolean; onTap: () => void }) {
   const { label, icon, selectedIcon } = LOOKS[tab]
   const Icon = isSelected ? selectedIcon : icon
-  const drawn = <Icon className={cx('size-5.5', tab === 'more' && 'rtl:-scale-x-100')} />
+  const drawn = <Icon className="size-5.5" />
   return (
     <button
       type="button"

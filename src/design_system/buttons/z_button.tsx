@@ -33,7 +33,7 @@ export interface ZButtonProps extends AriaAttributes {
   size?: ZButtonSize | undefined
   icon?: ZIcon | undefined
   trailingIcon?: ZIcon | undefined
-  /** For the icons: "rtl:-scale-x-100" mirrors a directional one. */
+  /** For the icons: another size or colour. */
   iconClassName?: string | undefined
   loading?: boolean | undefined
   expand?: boolean | undefined

@@ -21,7 +21,7 @@ export interface ZIconButtonProps extends Omit<ZPressableProps, 'onTap' | 'conta
   /** Drawn as the whole 48 px square in place of a 40 px circle. */
   square?: boolean | undefined
   loading?: boolean | undefined
-  /** Another size ("size-6"), or "rtl:-scale-x-100" for a directional icon. */
+  /** Another size ("size-6") or colour. */
   iconClassName?: string | undefined
 }
 

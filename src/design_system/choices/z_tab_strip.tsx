@@ -4,7 +4,8 @@ import { display } from '~/platform/device/display'
 import { ZPressable } from '../buttons/z_pressable'
 import { ZBadge } from '../content/z_badge'
 import { cx } from '../cx'
-import { scrollToMiddle, useHiddenEnds } from '../page/sideways_scroll'
+import { scrollToMiddle } from '../page/scroll_into_sight'
+import { useHiddenEnds } from '../page/sideways_scroll'
 
 export interface ZTabItem<Id extends string = string> {
   id: Id

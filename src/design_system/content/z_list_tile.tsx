@@ -61,7 +61,7 @@ export function ZListTile({
         {trailingBelow && end}
       </span>
       {!trailingBelow && end}
-      {showChevron && onTap && <IconChevron className="ms-1 size-5.5 text-gray-400 rtl:-scale-x-100" />}
+      {showChevron && onTap && <IconChevron className="ms-1 size-5.5 text-gray-400" />}
     </>
   )
 

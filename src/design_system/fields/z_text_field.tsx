@@ -39,6 +39,9 @@ export interface ZTextFieldProps {
   trailing?: ReactNode
   /** In characters as a reader counts them: an emoji is one. */
   maxLength?: number | undefined
+  /** A multiline field grows from `minLines` (3) to `maxLines` (8), and scrolls from there on. */
+  minLines?: number | undefined
+  maxLines?: number | undefined
   supportingText?: string | null | undefined
   ref?: Ref<ZTextFieldElement> | undefined
   className?: string | undefined
@@ -47,6 +50,7 @@ export interface ZTextFieldProps {
 
 export function ZTextField(props: ZTextFieldProps) {
   const { value, label, hint, kind = 'text', enabled = true, textInputAction, prefixIcon: PrefixIcon } = props
+  const { minLines = Math.min(3, props.maxLines ?? 3), maxLines = Math.max(8, minLines) } = props
   const { inputMode, isLatin, format } = FIELD_KINDS[kind]
   const id = useId()
   const [isHidden, setIsHidden] = useState(true)
@@ -85,9 +89,7 @@ export function ZTextField(props: ZTextFieldProps) {
       // The browser paints an autofilled input in a colour of its own, with square corners.
       'autofill:bg-clip-text autofill:[-webkit-text-fill-color:var(--z-foreground)]',
       isLatin && 'text-end',
-      kind === 'multiline'
-        ? 'field-sizing-content max-h-[calc(8lh+30px)] min-h-[calc(3lh+30px)] resize-none'
-        : 'text-ellipsis',
+      kind === 'multiline' ? 'field-sizing-content resize-none' : 'text-ellipsis',
     ),
   }
   const trailing =
@@ -113,7 +115,11 @@ export function ZTextField(props: ZTextFieldProps) {
         </label>
       )}
       {kind === 'multiline' ? (
-        <textarea {...control} rows={3} />
+        <textarea
+          {...control}
+          rows={minLines}
+          style={{ minHeight: heightOf(minLines), maxHeight: heightOf(maxLines) }}
+        />
       ) : (
         <input
           {...control}
@@ -126,6 +132,9 @@ export function ZTextField(props: ZTextFieldProps) {
     </FieldFrame>
   )
 }
+
+/** With the field's padding above and below. */
+const heightOf = (lines: number) => `calc(${lines}lh + 30px)`
 
 const subscribeToNothing = () => () => {}
 

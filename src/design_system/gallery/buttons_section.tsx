@@ -29,13 +29,7 @@ export function Section() {
       <div className={ROW}>
         <ZButton label="کوچک" size="sm" icon={IconAdd} onPressed={toggle} />
         <ZButton label="متوسط" icon={IconAdd} onPressed={toggle} />
-        <ZButton
-          label="بزرگ"
-          size="lg"
-          trailingIcon={IconForward}
-          iconClassName="rtl:-scale-x-100"
-          onPressed={toggle}
-        />
+        <ZButton label="بزرگ" size="lg" trailingIcon={IconForward} onPressed={toggle} />
       </div>
       <ZButton label="برچسبی بسیار بلند که در یک سطر از صفحهٔ گوشی جا نمی‌شود" icon={IconAdd} expand onPressed={toggle} />
       <ZButton label="برچسبی بسیار بلند که در یک سطر از صفحهٔ گوشی جا نمی‌شود" wrap expand onPressed={toggle} />

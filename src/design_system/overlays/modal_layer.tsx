@@ -2,6 +2,7 @@ import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from 'rea
 import type { Kind, Navigator } from '~/platform/navigation/navigator'
 import { usePage } from '~/platform/navigation/page'
 import { cx } from '../cx'
+import { isAlwaysDark, ZAlwaysDark } from '../theme/z_always_dark'
 import './overlays.css'
 
 const TAB_STOPS = ':is(a[href], button, input, select, textarea, video[controls], [tabindex]):not(:disabled)'
@@ -11,8 +12,10 @@ export type LayerBuilder<T> = (close: (value?: T) => void) => ReactNode
 
 /** Opens a layer above everything. Its `close` takes this one layer away, without asking. */
 export function presentLayer<T>(nav: Navigator, kind: Kind, builder: LayerBuilder<T>) {
+  const isDark = kind !== 'page' && isAlwaysDark(nav.top.key)
   return nav.present<T>(kind, function Layer() {
-    return builder(usePage().pop)
+    const content = builder(usePage().pop)
+    return isDark ? <ZAlwaysDark className="contents">{content}</ZAlwaysDark> : content
   })
 }
 

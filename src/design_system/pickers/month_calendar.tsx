@@ -14,7 +14,7 @@ import { type ZAction, ZPressable } from '../buttons/z_pressable'
 import { cx } from '../cx'
 
 const WEEKDAY_INITIALS = ['ش', 'ی', 'د', 'س', 'چ', 'پ', 'ج']
-const ARROW = 'size-6 rtl:-scale-x-100'
+const ARROW = 'size-6'
 
 interface MonthCalendarProps {
   /** Any day of the month to show. */

@@ -38,7 +38,6 @@ export function SessionsCard({ security }: { security: AccountSecurity }) {
         size="lg"
         expand
         icon={IconLogout}
-        iconClassName="rtl:-scale-x-100"
         loading={work === 'loggingOut'}
         onPressed={work === 'saving' ? null : askAndLogOut}
       />

@@ -2,15 +2,11 @@ import { useState } from 'react'
 import { errorMessage } from '~/core/network/api_error'
 import { logout } from '~/core/session/logout'
 import { ZButton } from '~/design_system/buttons/z_button'
-import { cx } from '~/design_system/cx'
 import { showZConfirm } from '~/design_system/overlays/z_confirm'
 import { ZToast } from '~/design_system/overlays/z_toast'
-import type { ZIcon } from '~/design_system/z_icon'
 import { useNavigator } from '~/platform/navigation/page'
 import { useContainer } from '~/platform/providers/react'
 import IconLogout from '~icons/ic/round-logout'
-
-const IconLeave: ZIcon = ({ className }) => <IconLogout className={cx('z-icon rtl:-scale-x-100', className)} />
 
 export function LogoutButton() {
   const nav = useNavigator()
@@ -20,7 +16,7 @@ export function LogoutButton() {
 
   async function confirmLogout() {
     const isConfirmed = await showZConfirm(nav, {
-      icon: IconLeave,
+      icon: IconLogout,
       title: 'از حساب خارج می‌شوید؟',
       body: 'فقط همین دستگاه خارج می‌شود؛ نشست‌های دیگر شما باز می‌مانند.',
       confirmLabel: 'خروج',
@@ -36,7 +32,7 @@ export function LogoutButton() {
   return (
     <ZButton
       label="خروج از حساب"
-      icon={IconLeave}
+      icon={IconLogout}
       variant="outline"
       size="lg"
       expand

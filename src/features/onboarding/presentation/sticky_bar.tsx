@@ -18,7 +18,6 @@ export function StickyBar({ wizard, state }: StepProps) {
             label="قبلی"
             variant="outline"
             icon={IconBack}
-            iconClassName="rtl:-scale-x-100"
             onPressed={isBusy(state) ? null : wizard.previous}
             className="shrink-0"
           />
@@ -27,7 +26,6 @@ export function StickyBar({ wizard, state }: StepProps) {
           <ZButton
             label={isLast ? 'پایان و رفتن به داشبورد' : 'ذخیره و ادامه'}
             trailingIcon={IconForward}
-            iconClassName="rtl:-scale-x-100"
             wrap
             loading={isBusy(state)}
             onPressed={isLast ? () => nav.go('/') : wizard.next}

@@ -30,7 +30,7 @@ export function EditorBottomBar({ onDone }: { onDone: () => void }) {
           <ZIconButton
             icon={IconBack}
             tooltip="مرحله قبل"
-            iconClassName="size-6 rtl:-scale-x-100"
+            iconClassName="size-6"
             onPressed={() => editor.showStep(step - 1)}
           />
         )}

@@ -5,7 +5,7 @@ import IconNext from '~icons/ic/round-chevron-right'
 import { LISTINGS_PAGE_SIZE } from '../../domain/listing_filter'
 import { hasAnswer, type ListingsState, pageCount } from './listings_state'
 
-const BUTTON = { variant: 'outline', size: 'sm', iconClassName: 'rtl:-scale-x-100' } as const
+const BUTTON = { variant: 'outline', size: 'sm' } as const
 
 export function ListingsPager({ state, onPage }: { state: ListingsState; onPage: (page: number) => void }) {
   const { page, total } = state

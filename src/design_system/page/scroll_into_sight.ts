@@ -1,0 +1,60 @@
+import { curve, motion, type ZCurve, ZMotion } from '../theme/z_motion'
+
+interface Glide {
+  durationMs?: number
+  easing?: ZCurve
+}
+
+interface SightOptions extends Glide {
+  /** Where it comes to stand: 0 at the top of the scroller, 1 at its bottom. Without it, it moves as little as it can. */
+  alignment?: number | undefined
+}
+
+/**
+ * Scrolls the list that `element` stands in, and nothing else: `scrollIntoView` moves every box around it, also those
+ * that only clip. The returned function stops it.
+ */
+export function scrollIntoSight(element: Element | null | undefined, { alignment, ...pace }: SightOptions = {}) {
+  const scroller = element && scrollerOf(element)
+  if (!scroller) return () => {}
+  const view = scroller.getBoundingClientRect()
+  const { top, height } = element.getBoundingClientRect()
+  const toTop = top - view.top
+  // Of something taller than the scroller, the beginning shows.
+  const room = Math.max(0, view.height - height)
+  const place = alignment === undefined ? Math.min(room, Math.max(0, toTop)) : room * alignment
+  return glide(scroller, 'scrollTop', toTop - place, pace)
+}
+
+/** Brings an item of a sideways scroller to its middle. The returned function stops it. */
+export function scrollToMiddle(scroller: Element, item: Element): () => void {
+  const middleOf = (element: Element) => {
+    const { left, width } = element.getBoundingClientRect()
+    return left + width / 2
+  }
+  return glide(scroller, 'scrollLeft', middleOf(item) - middleOf(scroller), {})
+}
+
+function scrollerOf({ parentElement: parent }: Element): Element | null {
+  if (!parent) return null
+  const scrolls = getComputedStyle(parent).overflowY === 'auto' && parent.scrollHeight > parent.clientHeight
+  return scrolls ? parent : scrollerOf(parent)
+}
+
+function glide(scroller: Element, offset: 'scrollTop' | 'scrollLeft', distance: number, pace: Glide): () => void {
+  if (distance === 0) return () => {}
+  const { durationMs = ZMotion.mediumMs, easing = 'standard' } = pace
+  const from = scroller[offset]
+  // An animation of nothing lends its clock and its curve.
+  const clock = new KeyframeEffect(null, null, { duration: motion(durationMs), easing: curve(easing) })
+  new Animation(clock).play()
+
+  let frame = 0
+  function step() {
+    const { progress } = clock.getComputedTiming()
+    scroller[offset] = from + distance * (progress ?? 1)
+    if (progress !== null) frame = requestAnimationFrame(step)
+  }
+  step()
+  return () => cancelAnimationFrame(frame)
+}
