@@ -1,10 +1,7 @@
 import { useRef, useState } from 'react'
 import IconCalendar from '~icons/ic/round-calendar-today'
-import IconClose from '~icons/ic/round-close'
 import IconArrow from '~icons/ic/round-keyboard-arrow-down'
-import IconSearch from '~icons/ic/round-search'
 import { ZButton } from '../buttons/z_button'
-import { ZIconButton } from '../buttons/z_icon_button'
 import { ZForm, type ZFormHandle } from '../fields/z_form'
 import { ZOtpField } from '../fields/z_otp_field'
 import { ZPickerField } from '../fields/z_picker_field'
@@ -24,7 +21,6 @@ function Field({ initial = '', ...props }: Omit<ZTextFieldProps, 'value'> & { in
 
 export function Section() {
   const form = useRef<ZFormHandle>(null)
-  const [search, setSearch] = useState('سعادت‌آباد')
   const [code, setCode] = useState('482')
   const [deal, setDeal] = useState('sale')
   const [day, setDay] = useState(DAY)
@@ -48,14 +44,6 @@ export function Section() {
       <Field label="رمز عبور" kind="password" initial="a-secret" />
       <Field label="ایمیل" kind="email" initial="agent@example.com" enabled={false} />
       <Field label="توضیحات" kind="multiline" hint="تا ۵۰۰ نویسه" maxLength={500} />
-      <ZTextField
-        value={search}
-        onChanged={setSearch}
-        hint="جست‌وجو"
-        prefixIcon={IconSearch}
-        textInputAction="search"
-        trailing={search && <ZIconButton icon={IconClose} tooltip="پاک کردن جست‌وجو" onPressed={() => setSearch('')} />}
-      />
       <ZOtpField label="کد تأیید" length={6} value={code} onChanged={setCode} />
       <ZOtpField label="کد تأیید" length={6} value={code} onChanged={setCode} errorText="کد باید شش رقم باشد" />
       <ZSelect label="نوع معامله" value={deal} options={DEALS} onChanged={setDeal} />

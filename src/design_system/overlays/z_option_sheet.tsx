@@ -47,19 +47,19 @@ function SearchedOptions<T>({ options, matches, ...props }: OptionsProps<T> & { 
   const [search, setSearch] = useState('')
   const found = options.filter(({ label }) => matches(label, search))
   return (
-    <div className="flex h-[70dvh] min-h-0 flex-col">
-      <ZSearchField value={search} onChanged={setSearch} hint="جست‌وجو" className="mx-4 mt-0.5 mb-3" />
+    <div className="flex h-[calc(80dvh-4.125rem)] min-h-0 flex-col">
+      <ZSearchField value={search} onChanged={setSearch} hint="جست‌وجو" className="mx-5 mt-0.5 mb-3" />
       <div className="scroller flex-1">
         {found.length === 0 && <ZEmptyState icon={IconSearchOff} title="موردی پیدا نشد" />}
-        <Options {...props} options={found} />
+        <Options {...props} options={found} isDivided />
       </div>
     </div>
   )
 }
 
-function Options<T>({ options, selected, onPicked }: OptionsProps<T>) {
+function Options<T>({ options, selected, onPicked, isDivided }: OptionsProps<T> & { isDivided?: boolean }) {
   return (
-    <ul className="px-4 pb-5">
+    <ul className={cx('pb-5', isDivided ? 'divide-y px-5' : 'px-4')}>
       {options.map(({ value, label, icon: Icon }) => (
         <li key={String(value)}>
           <ZPressable
@@ -68,13 +68,14 @@ function Options<T>({ options, selected, onPicked }: OptionsProps<T>) {
             aria-current={value === selected}
             testId={`option-${value}`}
             className={cx(
-              'flex min-h-13 w-full items-center gap-3 rounded-md px-3 py-2 text-start text-body-large -outline-offset-2',
-              value === selected && 'bg-accent',
+              'flex min-h-13 w-full items-center gap-3 py-2 text-start text-body-large -outline-offset-2',
+              !isDivided && 'rounded-md px-3',
+              value === selected && (isDivided ? 'font-bold text-primary' : 'bg-accent'),
             )}
           >
             {Icon && <Icon className="text-muted-foreground" />}
             <span className="min-w-0 flex-1">{label}</span>
-            {value === selected && <IconCheck className="text-accent-foreground" />}
+            {value === selected && <IconCheck className={cx(!isDivided && 'text-accent-foreground')} />}
           </ZPressable>
         </li>
       ))}

@@ -2,9 +2,9 @@ import { useEffect, useRef } from 'react'
 import { ZCard } from '~/design_system/content/z_card'
 import { ZForm } from '~/design_system/fields/z_form'
 import { ZTextField, type ZTextFieldElement } from '~/design_system/fields/z_text_field'
+import { ZNotice } from '~/design_system/states/z_notice'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
 import { validateNewPassword, validateRepetition } from '~/features/auth/exports'
-import IconInfo from '~icons/ic/outline-info'
 import IconLock from '~icons/ic/outline-lock'
 import type { AccountSecurity } from './use_account_security'
 
@@ -30,10 +30,10 @@ export function PasswordCard({ label, security }: { label: string; security: Acc
           </h2>
           {isStatusLoading && <p>در حال دریافت وضعیت رمز عبور…</p>}
           {hasPassword === false && (
-            <p className="flex gap-2 rounded-md bg-accent p-3 text-accent-foreground">
-              <IconInfo className="h-lh" />
-              هنوز رمزی ندارید. چون با کد پیامکی وارد شده‌اید، می‌توانید همین‌جا اولین رمز را بسازید.
-            </p>
+            <ZNotice
+              tone="brand"
+              text="هنوز رمزی ندارید. چون با کد پیامکی وارد شده‌اید، می‌توانید همین‌جا اولین رمز را بسازید."
+            />
           )}
           {hasPassword && (
             <ZTextField

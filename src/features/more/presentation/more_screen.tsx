@@ -5,13 +5,12 @@ import { CreditMeter } from '~/core/plan/credit_meter'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
-import { ZTextField } from '~/design_system/fields/z_text_field'
+import { ZSearchField } from '~/design_system/fields/z_search_field'
 import { zEntrance } from '~/design_system/motion/z_entrance'
 import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import IconClose from '~icons/ic/round-close'
-import IconSearch from '~icons/ic/round-search'
 import IconSearchOff from '~icons/ic/round-search-off'
 import { searchSections } from '../domain/panel_navigation'
 import { AppearanceCard } from './appearance_card'
@@ -71,12 +70,11 @@ export function MoreScreen() {
 function SearchRow({ value, onChanged }: { value: string; onChanged: (text: string) => void }) {
   return (
     <search className="flex items-center gap-2">
-      <ZTextField
+      <ZSearchField
         value={value}
         onChanged={onChanged}
         hint="جست‌وجو در بخش‌ها"
-        prefixIcon={IconSearch}
-        textInputAction="search"
+        clearLabel={null}
         className="min-w-0 flex-1"
       />
       {value !== '' && (

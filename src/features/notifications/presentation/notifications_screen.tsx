@@ -4,12 +4,10 @@ import { unreadNotificationCountProvider } from '~/core/notifications/unread_cou
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { featureLockMessage } from '~/core/plan/plan_access'
 import { type ZTabItem, ZTabStrip } from '~/design_system/choices/z_tab_strip'
-import { ZBadge } from '~/design_system/content/z_badge'
-import { ZCard } from '~/design_system/content/z_card'
-import { cx } from '~/design_system/cx'
 import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
+import { ZNotice } from '~/design_system/states/z_notice'
 import { ZMotion } from '~/design_system/theme/z_motion'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import IconLock from '~icons/ic/outline-lock'
@@ -94,17 +92,5 @@ function tabsOf(unread: number): ZTabItem<TabKey>[] {
 function InboxLock() {
   const lock = useProvider(entitlementsProvider, ({ value }) => featureLockMessage(value, 'inboxAccess'))
   if (lock === null) return null
-  const { background, foreground } = ZBadge.colors('warning')
-  return (
-    <ZCard
-      testId="notifications-lock"
-      padding="p-3"
-      color={background}
-      borderColor="border-warning-500/30"
-      className={cx('mt-1 flex gap-2 text-body-medium', foreground)}
-    >
-      <IconLock className="h-lh w-4.5" />
-      <p className="min-w-0">{lock}</p>
-    </ZCard>
-  )
+  return <ZNotice tone="warning" icon={IconLock} text={lock} isOutlined testId="notifications-lock" className="mt-1" />
 }

@@ -4,6 +4,7 @@ import { ZTapTargetBox } from '~/design_system/buttons/z_tap_target_box'
 import { ChipRow } from '~/design_system/choices/chip_row'
 import { cx } from '~/design_system/cx'
 import { ZCollapse } from '~/design_system/motion/z_collapse'
+import { ZNotice } from '~/design_system/states/z_notice'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import IconEdit from '~icons/ic/outline-edit'
 import IconLocation from '~icons/ic/outline-location-on'
@@ -11,7 +12,6 @@ import IconClock from '~icons/ic/round-schedule'
 import type { City, FilingArea } from '../../domain/filing_models'
 import { areaKey, neighborhoodLabel } from '../../domain/filing_rules'
 import { FilingChoiceChip } from '../controls/filing_choice_chip'
-import { FilingNotice } from '../controls/filing_notice'
 import { filingFiltersProvider } from '../state/filing_providers'
 
 interface FilingAreaStripProps {
@@ -59,7 +59,9 @@ export function FilingAreaStrip({ cities, area, onEdit }: FilingAreaStripProps) 
         )}
       </ChipRow>
       <ZCollapse open={area.pending !== null} className="px-4 pt-3">
-        <FilingNotice
+        <ZNotice
+          tone="warning"
+          role="status"
           icon={IconClock}
           text={`تغییر به ${requested} در انتظار بررسی است؛ تا آن زمان محله‌های فعلی فعال‌اند.`}
         />

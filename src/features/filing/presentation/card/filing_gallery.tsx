@@ -1,5 +1,6 @@
 import { type UIEvent, useState } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
+import { FadingImage } from '~/design_system/content/fading_image'
 import { cx } from '~/design_system/cx'
 import IconHome from '~icons/ic/outline-home'
 import { photoAddress } from '../../demo/photo_address'
@@ -43,7 +44,13 @@ export function FilingGallery({ images, title, aspectRatio }: FilingGalleryProps
       >
         {available.map((link, page) => (
           <div key={link} className="size-full shrink-0 snap-start snap-always">
-            {page <= lastFetched && <Photo link={link} onBroken={() => setBroken(links => [...links, link])} />}
+            {page <= lastFetched && (
+              <FadingImage
+                src={photoAddress(link)}
+                className="object-cover"
+                onError={() => setBroken(links => [...links, link])}
+              />
+            )}
           </div>
         ))}
       </div>
@@ -53,29 +60,6 @@ export function FilingGallery({ images, title, aspectRatio }: FilingGalleryProps
         </span>
       )}
     </div>
-  )
-}
-
-const reveal = (image: HTMLImageElement) => image.toggleAttribute('data-loaded', true)
-
-/** A photo that the browser still holds shows at once: scrolling back fades nothing in. */
-function revealIfHeld(image: HTMLImageElement | null) {
-  if (image?.complete && image.naturalWidth > 0) reveal(image)
-}
-
-function Photo({ link, onBroken }: { link: string; onBroken: () => void }) {
-  return (
-    <img
-      ref={revealIfHeld}
-      src={photoAddress(link)}
-      alt=""
-      decoding="async"
-      referrerPolicy="no-referrer"
-      draggable={false}
-      onLoad={event => reveal(event.currentTarget)}
-      onError={onBroken}
-      className="size-full object-cover opacity-0 transition-opacity data-loaded:opacity-100"
-    />
   )
 }
 

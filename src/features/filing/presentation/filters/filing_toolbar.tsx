@@ -1,14 +1,12 @@
 import { toPersianDigits } from '~/core/utils/number'
-import { ZIconButton } from '~/design_system/buttons/z_icon_button'
+import { ZFilterButton } from '~/design_system/buttons/z_filter_button'
 import { ChipRow } from '~/design_system/choices/chip_row'
 import { ZRemovableChip } from '~/design_system/choices/z_removable_chip'
-import { cx } from '~/design_system/cx'
 import { ZCollapse } from '~/design_system/motion/z_collapse'
 import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
 import { ZMotion } from '~/design_system/theme/z_motion'
 import { useNavigator } from '~/platform/navigation/page'
 import { useContainer, useProvider } from '~/platform/providers/react'
-import IconTune from '~icons/ic/round-tune'
 import { NO_FILTERS } from '../../domain/filing_filters'
 import { filingFeedProvider } from '../state/filing_feed_notifier'
 import { filingFiltersProvider } from '../state/filing_providers'
@@ -31,21 +29,12 @@ export function FilingToolbar({ guaranteeAllowed }: { guaranteeAllowed: boolean 
         </ZCrossFade>
         <div className="flex min-w-0 items-center gap-2">
           <FilingPrecisionButton />
-          <ZIconButton
-            icon={IconTune}
+          <ZFilterButton
+            count={chips.length}
             tooltip="فیلترها"
-            variant="outlined"
-            square
             onPressed={() => showFilterSheet(nav, guaranteeAllowed)}
             testId="filing-filter-button"
-            className={cx(chips.length > 0 && 'text-primary *:border-primary')}
-          >
-            {chips.length > 0 && (
-              <span className="absolute -end-1.5 -top-1.5 min-w-[1lh] rounded-full bg-primary px-1 text-center text-label-small text-primary-foreground leading-[1.6]">
-                {toPersianDigits(chips.length)}
-              </span>
-            )}
-          </ZIconButton>
+          />
         </div>
       </div>
       <ZCollapse open={chips.length > 0}>

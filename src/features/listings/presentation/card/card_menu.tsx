@@ -1,3 +1,4 @@
+import { useModal } from '~/design_system/overlays/use_modal'
 import { ZMenu, type ZMenuItem } from '~/design_system/overlays/z_menu'
 import { showZSheet } from '~/design_system/overlays/z_sheet'
 import IconEdit from '~icons/ic/outline-edit'
@@ -5,7 +6,6 @@ import IconDelete from '~icons/ic/round-delete-outline'
 import IconHistory from '~icons/ic/round-history'
 import IconMore from '~icons/ic/round-more-vert'
 import type { Listing } from '../../domain/listing_models'
-import { useListingModal } from '../listing_modal'
 import { StatusHistory } from './status_history'
 
 const ITEMS: ZMenuItem<'edit' | 'history' | 'delete'>[] = [
@@ -21,9 +21,9 @@ interface CardMenuProps {
 }
 
 export function CardMenu({ listing, onEdit, onDelete }: CardMenuProps) {
-  const listingModal = useListingModal()
+  const showModal = useModal()
   const showHistory = () =>
-    listingModal('listing-history', nav =>
+    showModal('listing-history', nav =>
       showZSheet(nav, () => <StatusHistory id={listing.id} dealType={listing.dealType} />, { title: 'تاریخچه وضعیت' }),
     )
   const actions = { edit: onEdit, history: showHistory, delete: onDelete }

@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react'
 import { errorMessage } from '~/core/network/api_error'
+import { ZNotice } from '~/design_system/states/z_notice'
 import { display } from '~/platform/device/display'
 import IconError from '~icons/ic/round-error-outline'
-import { Callout } from '../callout'
 
 /** Comes into sight with each new failure: the card that it is about may lie many screens further down. */
 export function ActionErrorBanner({ error }: { error: unknown }) {
@@ -13,7 +13,7 @@ export function ActionErrorBanner({ error }: { error: unknown }) {
   }, [error])
   return (
     <div ref={banner} className="mb-3 scroll-mt-3">
-      <Callout icon={IconError} text={errorMessage(error)} tone="danger" />
+      <ZNotice icon={IconError} text={errorMessage(error)} tone="danger" />
     </div>
   )
 }

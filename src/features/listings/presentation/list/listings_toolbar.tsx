@@ -1,19 +1,17 @@
 import { memo } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
-import { ZIconButton } from '~/design_system/buttons/z_icon_button'
+import { ZFilterButton } from '~/design_system/buttons/z_filter_button'
 import { ChipRow } from '~/design_system/choices/chip_row'
 import { ZChip } from '~/design_system/choices/z_chip'
-import { ZTextField } from '~/design_system/fields/z_text_field'
+import { ZSearchField } from '~/design_system/fields/z_search_field'
+import { useModal } from '~/design_system/overlays/use_modal'
 import { ZMenu } from '~/design_system/overlays/z_menu'
 import { showZSheet } from '~/design_system/overlays/z_sheet'
 import IconDropDown from '~icons/ic/round-arrow-drop-down'
-import IconSearch from '~icons/ic/round-search'
 import IconSwap from '~icons/ic/round-swap-vert'
-import IconTune from '~icons/ic/round-tune'
 import { type ListingFilters, listingSorts } from '../../domain/listing_filter'
 import { LISTING_STATUSES, listingStatusLabel } from '../../domain/listing_status'
 import { optionsOf } from '../../domain/listing_vocabulary'
-import { useListingModal } from '../listing_modal'
 import { FilterSheet } from './filter_sheet'
 import { filterCount, hasAnswer, type ListingsState } from './listings_state'
 import type { ListingsProps } from './use_listings'
@@ -41,12 +39,11 @@ export function ListingsToolbar({ controller, state }: ListingsProps) {
 const SearchRow = memo(function SearchRow({ controller, search, filters }: PartProps<'search' | 'filters'>) {
   return (
     <div className="flex items-center gap-2">
-      <ZTextField
+      <ZSearchField
         value={search}
         onChanged={text => controller.setSearch(text)}
         hint="جست‌وجوی فایل"
-        prefixIcon={IconSearch}
-        textInputAction="search"
+        clearLabel={null}
         className="min-w-0 flex-1"
       />
       <FilterButton {...{ controller, filters }} />
@@ -87,11 +84,10 @@ const SortMenu = memo(function SortMenu({ controller, sort }: PartProps<'sort'>)
 })
 
 function FilterButton({ controller, filters }: PartProps<'filters'>) {
-  const listingModal = useListingModal()
-  const count = filterCount(filters)
+  const showModal = useModal()
 
   async function chooseFilters() {
-    const chosen = await listingModal('listing-filters', nav =>
+    const chosen = await showModal('listing-filters', nav =>
       showZSheet<ListingFilters>(nav, close => <FilterSheet filters={filters} onApply={close} />, {
         title: 'فیلتر پیشرفته',
       }),
@@ -99,20 +95,5 @@ function FilterButton({ controller, filters }: PartProps<'filters'>) {
     if (chosen) await controller.show({ filters: chosen })
   }
 
-  return (
-    <ZIconButton
-      icon={IconTune}
-      tooltip="فیلتر بیشتر"
-      variant="outlined"
-      square
-      onPressed={chooseFilters}
-      className={count > 0 ? 'text-primary *:border-primary' : undefined}
-    >
-      {count > 0 && (
-        <span className="absolute -end-1.5 -top-1.5 grid min-h-4.5 min-w-4.5 place-items-center rounded-full bg-primary px-1 text-label-small text-primary-foreground">
-          {toPersianDigits(count)}
-        </span>
-      )}
-    </ZIconButton>
-  )
+  return <ZFilterButton count={filterCount(filters)} tooltip="فیلتر بیشتر" onPressed={chooseFilters} />
 }

@@ -2,17 +2,16 @@ import { memo } from 'react'
 import { ZChip } from '~/design_system/choices/z_chip'
 import { ZListTile } from '~/design_system/content/z_list_tile'
 import { ZPickerField } from '~/design_system/fields/z_picker_field'
-import { showZBareSheet } from '~/design_system/overlays/z_sheet'
+import { useModal } from '~/design_system/overlays/use_modal'
+import { showZOptionSheet } from '~/design_system/overlays/z_option_sheet'
 import { ZErrorState } from '~/design_system/states/z_error_state'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
 import IconArrow from '~icons/ic/round-keyboard-arrow-down'
-import { vocabulary } from '../../../domain/listing_vocabulary'
+import { optionsOf, vocabulary } from '../../../domain/listing_vocabulary'
 import { locationMatches } from '../../../domain/location_order'
-import { useListingModal } from '../../listing_modal'
 import { locationId } from '../state/editor_locations'
 import { useEditor, useEditorValue } from '../use_editor'
 import { SelectField, TextField, useField } from './editor_fields'
-import { OptionPicker } from './option_picker'
 
 const ADDRESS_DISPLAYS = vocabulary({ approximate: 'محدوده (عمومی)', exact: 'آدرس دقیق' })
 
@@ -50,14 +49,12 @@ function LocationPicker({ level, canPick }: { level: keyof typeof PICKERS; canPi
   const { field, label, loadingLabel } = PICKERS[level]
   const { value, enabled, onChanged, testId } = useField(field)
   const { items, isLoading } = useEditorValue(({ locations }) => locations[level])
-  const listingModal = useListingModal()
+  const showModal = useModal()
   const options = new Map(items.filter(({ id }) => id !== 0).map(({ id, name }) => [String(id), name]))
 
   async function choose() {
-    const picked = await listingModal('listing-location', nav =>
-      showZBareSheet<string>(nav, close => (
-        <OptionPicker title={label} options={options} selected={value} onPicked={close} />
-      )),
+    const picked = await showModal('listing-location', nav =>
+      showZOptionSheet(nav, { title: label, options: optionsOf(options), selected: value, matches: locationMatches }),
     )
     if (picked !== undefined) onChanged(picked)
   }

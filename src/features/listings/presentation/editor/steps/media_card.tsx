@@ -4,11 +4,12 @@ import { toPersianDigits } from '~/core/utils/number'
 import { type ZAction, ZPressable } from '~/design_system/buttons/z_pressable'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
+import { ZNetworkImage } from '~/design_system/content/z_network_image'
 import { cx } from '~/design_system/cx'
+import { useModal } from '~/design_system/overlays/use_modal'
 import { showZDialog } from '~/design_system/overlays/z_dialog'
 import type { ZIcon } from '~/design_system/z_icon'
 import { useProvider } from '~/platform/providers/react'
-import IconImage from '~icons/ic/outline-image'
 import IconVideo from '~icons/ic/outline-videocam'
 import IconDown from '~icons/ic/round-arrow-downward'
 import IconUp from '~icons/ic/round-arrow-upward'
@@ -16,8 +17,6 @@ import IconDelete from '~icons/ic/round-delete-outline'
 import IconPlay from '~icons/ic/round-play-arrow'
 import IconStar from '~icons/ic/round-star'
 import type { ListingMedia } from '../../../domain/listing_models'
-import { useListingModal } from '../../listing_modal'
-import { ListingPicture } from '../../listing_picture'
 import { ListingVideoPreview } from '../../listing_video_preview'
 import { useEditor } from '../use_editor'
 
@@ -36,7 +35,7 @@ export function MediaCard({ items, item, index, canChange }: MediaCardProps) {
   const moveTo = (to: number) => (canChange && items[to] ? () => media.move(index, to) : null)
   return (
     <ZCard padding="p-0" testId="media-card">
-      {isVideo ? <VideoArea url={url} /> : <PhotoArea url={url} />}
+      {isVideo ? <VideoArea url={url} /> : <ZNetworkImage url={url} placeholder="skeleton" className="h-45" />}
       <div className="flex items-center gap-2 p-3 ps-4">
         {isCover ? (
           <ZBadge label="تصویر اصلی" tone="brand" icon={IconStar} className="me-auto" />
@@ -56,22 +55,13 @@ export function MediaCard({ items, item, index, canChange }: MediaCardProps) {
   )
 }
 
-function PhotoArea({ url }: { url: string | null }) {
-  if (url) return <ListingPicture url={url} className="h-45" />
-  return (
-    <div className="grid h-45 place-items-center bg-muted">
-      <IconImage className="size-8 text-muted-foreground" />
-    </div>
-  )
-}
-
 function VideoArea({ url }: { url: string | null }) {
-  const listingModal = useListingModal()
+  const showModal = useModal()
   return (
     <div className="grid h-45 place-items-center border-b bg-surface-strong">
       {url ? (
         <ZPressable
-          onTap={() => listingModal('listing-video', nav => showZDialog(nav, () => <ListingVideoPreview url={url} />))}
+          onTap={() => showModal('listing-video', nav => showZDialog(nav, () => <ListingVideoPreview url={url} />))}
           semanticLabel="پخش ویدیو"
           title="پخش ویدیو"
           className="grid size-14 place-items-center rounded-full bg-black/40 text-gray-0"

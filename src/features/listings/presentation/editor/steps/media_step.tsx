@@ -2,6 +2,7 @@ import { errorMessage } from '~/core/network/api_error'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
+import { ZNotice } from '~/design_system/states/z_notice'
 import { ZProgressBar } from '~/design_system/states/z_progress_bar'
 import IconInbox from '~icons/ic/outline-inbox'
 import IconInfo from '~icons/ic/outline-info'
@@ -11,7 +12,6 @@ import IconVideo from '~icons/ic/outline-videocam'
 import IconError from '~icons/ic/round-error-outline'
 import IconRefresh from '~icons/ic/round-refresh'
 import type { ListingMedia } from '../../../domain/listing_models'
-import { Callout } from '../../callout'
 import type { PickSource } from '../state/editor_media'
 import { useEditor, useEditorValue } from '../use_editor'
 import { MediaCard } from './media_card'
@@ -36,7 +36,7 @@ export function MediaStep() {
             onPressed={pick('video')}
           />
         </div>
-        <Callout
+        <ZNotice
           icon={IconInfo}
           text="تصویر پیش از بارگذاری تا زیر ۲ مگابایت فشرده می‌شود. نخستین تصویر، عکس اصلی است."
         />
@@ -74,7 +74,7 @@ function UploadFailure({ canRetry }: { canRetry: boolean }) {
   if (error === undefined) return null
   return (
     <>
-      <Callout icon={IconError} tone="danger" text={errorMessage(error)} />
+      <ZNotice icon={IconError} tone="danger" text={errorMessage(error)} />
       {hasFile && (
         <ZButton
           label="تلاش دوباره بارگذاری"

@@ -1,12 +1,12 @@
 import { toPersianDigits } from '~/core/utils/number'
 import { ZCard } from '~/design_system/content/z_card'
+import { ZNotice } from '~/design_system/states/z_notice'
 import IconReview from '~icons/ic/outline-fact-check'
 import IconReady from '~icons/ic/round-check-circle-outline'
 import IconWarning from '~icons/ic/round-warning-amber'
 import { listingStatusLabel } from '../../../domain/listing_status'
 import { validateListingForm } from '../../../domain/listing_validation'
 import { listingCategories, listingDeal } from '../../../domain/listing_vocabulary'
-import { Callout } from '../../callout'
 import { useEditorValue } from '../use_editor'
 import { moneyText } from './money_text'
 
@@ -34,9 +34,9 @@ export function ReviewCard() {
         <ReviewRow label="رسانه" value={`${toPersianDigits(form.media.length)} رسانه`} />
       </dl>
       {isValid ? (
-        <Callout tone="success" icon={IconReady} text="فایل آماده ثبت است." />
+        <ZNotice tone="success" icon={IconReady} text="فایل آماده ثبت است." />
       ) : (
-        <Callout tone="warning" icon={IconWarning} text="برای اطلاعات ناقص یا نامعتبر، به مرحله مربوط برگردید." />
+        <ZNotice tone="warning" icon={IconWarning} text="برای اطلاعات ناقص یا نامعتبر، به مرحله مربوط برگردید." />
       )}
     </ZCard>
   )
