@@ -17,7 +17,7 @@ test('a menu sheet answers with the tapped action, never with a disabled one', a
   expect(await chosen).toBe('delete')
 })
 
-test('an option sheet marks the present choice, and its search narrows the list until it is cleared', async () => {
+test('an option sheet marks the present choice, and its search narrows the list', async () => {
   const { nav, screen } = await openApp('/more')
   const matches = (label: string, search: string) => label.includes(search)
   const chosen = showZOptionSheet(nav, { title: 'شهر', options: CITIES, selected: 1, matches })
@@ -25,8 +25,7 @@ test('an option sheet marks the present choice, and its search narrows the list 
   const search = screen.getByRole('dialog').getByRole('textbox')
   await search.fill('رشت')
   await expect.element(screen.getByText('موردی پیدا نشد')).toBeVisible()
-  await screen.getByRole('button', { name: 'پاک کردن جست‌وجو' }).click()
-  await expect.element(search).toHaveFocus()
+  await search.fill('ته')
   await screen.getByRole('button', { name: 'تهران' }).click()
   expect(await chosen).toBe(0)
 })

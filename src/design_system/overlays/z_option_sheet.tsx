@@ -48,7 +48,7 @@ function SearchedOptions<T>({ options, matches, ...props }: OptionsProps<T> & { 
   const found = options.filter(({ label }) => matches(label, search))
   return (
     <div className="flex h-[calc(80dvh-4.125rem)] min-h-0 flex-col">
-      <ZSearchField value={search} onChanged={setSearch} hint="جست‌وجو" className="mx-5 mt-0.5 mb-3" />
+      <ZSearchField value={search} onChanged={setSearch} hint="جست‌وجو" clearLabel={null} className="mx-5 mt-0.5 mb-3" />
       <div className="scroller flex-1">
         {found.length === 0 && <ZEmptyState icon={IconSearchOff} title="موردی پیدا نشد" />}
         <Options {...props} options={found} isDivided />

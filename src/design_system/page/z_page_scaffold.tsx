@@ -37,9 +37,9 @@ export function Scaffold(props: ScaffoldProps & { leading: ReactNode; body?: Rea
     <main className="flex h-full flex-col bg-surface-subtle pt-safe-0">
       <header className={cx('flex min-h-13 shrink-0 items-center pe-1', leading ? 'ps-1' : 'ps-4')}>
         {leading}
-        <div className={cx('min-w-0 flex-1 pe-2', Boolean(leading) && 'ps-1')}>
+        <div className={cx('min-w-0 flex-1 pe-2', subtitle && 'py-1.5', Boolean(leading) && 'ps-1')}>
           {title && <h1 className="truncate text-title-large">{title}</h1>}
-          {subtitle && <p className="truncate pb-1 text-body-small">{subtitle}</p>}
+          {subtitle && <p className="truncate text-body-small">{subtitle}</p>}
         </div>
         {actions}
       </header>
