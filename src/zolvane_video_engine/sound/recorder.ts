@@ -39,8 +39,6 @@ async function record(stream: MediaStream, path: string, maxSeconds: number): Pr
     codec: 'aac',
     quality: AAC_QUALITY,
     transform: {
-      // A headset may deliver 16 kHz, at which encoders refuse this bitrate.
-      sampleRate: 48_000,
       process(sample) {
         seconds = Math.min(sample.timestamp + sample.duration, maxSeconds)
         return sample.timestamp < maxSeconds ? sample : null

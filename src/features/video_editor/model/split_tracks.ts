@@ -1,6 +1,7 @@
 import { ease } from '~/zolvane_video_engine/project/easing'
 import {
   buildTracks,
+  type Keyframe,
   type KeyframeProperty,
   type Track,
   type Tracks,
@@ -11,7 +12,7 @@ import { EPSILON } from '~/zolvane_video_engine/project/numbers'
 import { restingTrack } from './keyframe_edits'
 
 /** Of the whole way between two keyframes. */
-const TOLERANCE = 0.02
+const TOLERANCE = 0.01
 const SHORTEST_STEP = 0.04
 const SAMPLES = [0.1, 0.2, 0.3, 0.4, 0.5, 0.6, 0.7, 0.8, 0.9]
 
@@ -36,24 +37,29 @@ function splitTrack(track: Track, property: KeyframeProperty, cut: number): [Tra
 
   const value = (t: number) => valueAt(track, property, t)
   const tolerance = Math.abs(to.value - from.value) * TOLERANCE
-  /** A piece of an eased way is seldom one of the easings: it is halved until each piece is close to one. */
-  const trace = (start: number, end: number, room: number): Track => {
-    if (from.easing === 'hold') return [{ t: start, value: from.value, easing: 'hold' }]
-    const [first, rise] = [value(start), value(end) - value(start)]
-    const easing = (['linear', 'easeIn', 'easeOut', from.easing] as const).find(easing =>
-      SAMPLES.every(p => Math.abs(first + rise * ease(easing, p) - value(start + (end - start) * p)) <= tolerance),
-    )
-    if (easing || room < 2 || end - start < SHORTEST_STEP)
-      return [{ t: start, value: first, easing: easing ?? 'linear' }]
-    const head = trace(start, (start + end) / 2, Math.floor(room / 2))
-    return [...head, ...trace((start + end) / 2, end, room - head.length)]
-  }
+  const way = (start: number, end: number, room: number): Track =>
+    from.easing === 'hold' ? [{ ...from, t: start }] : trace(value, start, end, tolerance, room)
+  const atCut = { t: cut, value: value(cut), easing: 'linear' } as const
   return [
-    [
-      ...before.slice(0, -1),
-      ...trace(from.t, cut, limits.keyframes - before.length),
-      { t: cut, value: value(cut), easing: 'linear' },
-    ],
-    shifted([...trace(cut, to.t, limits.keyframes - after.length), ...after]),
+    [...before.slice(0, -1), ...way(from.t, cut, limits.keyframes - before.length), atCut],
+    shifted([...way(cut, to.t, limits.keyframes - after.length), ...after]),
   ]
+}
+
+/** A part of an eased way is seldom one of the easings. These are at most `room` keyframes that follow it closely. */
+function trace(value: (t: number) => number, start: number, end: number, tolerance: number, room: number): Track {
+  const easingBetween = (from: number, to: number) => {
+    const [first, rise] = [value(from), value(to) - value(from)]
+    return (['linear', 'easeIn', 'easeOut', 'easeInOut'] as const).find(easing =>
+      SAMPLES.every(p => Math.abs(first + rise * ease(easing, p) - value(from + (to - from) * p)) <= tolerance),
+    )
+  }
+  const keyframes: Keyframe[] = []
+  for (let t = start; t < end; ) {
+    let reach = end
+    while (reach - t > SHORTEST_STEP && !easingBetween(t, reach)) reach = t + (reach - t) * 0.9
+    keyframes.push({ t, value: value(t), easing: easingBetween(t, reach) ?? 'linear' })
+    t = reach
+  }
+  return keyframes.length > Math.max(1, room) ? trace(value, start, end, tolerance * 2, room) : keyframes
 }

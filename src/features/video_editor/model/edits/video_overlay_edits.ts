@@ -11,6 +11,10 @@ import { trimClip } from './clip_edits'
 import { changeClip, inheritSavedVolume, replaceInset, startWithin, withSavedVolume } from './items'
 import { cutClip, shortened } from './track_edits'
 
+/** The start side is the right one. */
+export const pipCorners = ['topStart', 'topEnd', 'bottomStart', 'bottomEnd', 'center'] as const
+export type PipCorner = (typeof pipCorners)[number]
+
 /** A new inset lies at the upper right. */
 export const cornerTracks: Tracks = { x: stillTrack(0.28), y: stillTrack(-0.28), scale: stillTrack(0.4) }
 
