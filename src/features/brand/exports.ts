@@ -1,0 +1,2 @@
+export { brandSettingsProvider } from './data/brand_settings_provider'
+export { BrandSettings } from './domain/brand_settings'
