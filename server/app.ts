@@ -12,7 +12,9 @@ import { locationRoutes } from './routes/locations'
 import { mediaRoutes } from './routes/media'
 import { notificationRoutes } from './routes/notifications'
 import { planRoutes } from './routes/plan'
+import { postRoutes } from './routes/posts'
 import { pushRoutes, pushSwitches } from './routes/push'
+import { socialAccountRoutes } from './routes/social_accounts'
 import { speechModelRoutes } from './routes/speech_model'
 import { bindSwitches, type Call, type CallPattern, matches, Switches } from './switches'
 
@@ -28,7 +30,9 @@ const ROUTES = [
   locationRoutes,
   notificationRoutes,
   planRoutes,
+  postRoutes,
   pushRoutes,
+  socialAccountRoutes,
   speechModelRoutes,
 ]
 

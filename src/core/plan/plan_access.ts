@@ -42,6 +42,11 @@ export function writeLockMessage(entitlements: MaybeEntitlements): string | null
   return entitlements.status === 'paused' ? PAUSED_LOCK_MESSAGE : INACTIVE_LOCK_MESSAGE
 }
 
+/** The plan has the feature, and the subscription lets the agent save. */
+export function canWrite(entitlements: MaybeEntitlements, key: FeatureKey): boolean {
+  return featureAllowed(entitlements, key) && (entitlements?.active ?? true)
+}
+
 /** A running trial comes before every status. */
 export function subscriptionNotice(entitlements: MaybeEntitlements): string | null {
   if (!entitlements) return null
