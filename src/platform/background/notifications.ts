@@ -38,6 +38,11 @@ export const notifications = {
     })
   },
 
+  async close(tag: string): Promise<void> {
+    const registration = await serviceWorkerHost.active()
+    for (const shown of await registration.getNotifications({ tag })) shown.close()
+  },
+
   /** Calls back with the payload of each tap while the app is open, until the returned function is called. */
   onTap(source: TapSource, listener: (payload: string) => void): () => void {
     const hear = ({ data }: MessageEvent<Partial<NotificationTap> | null>) => {
