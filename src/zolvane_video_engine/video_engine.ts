@@ -1,14 +1,38 @@
 // The engine's one door. Every operation fetches its own code, so that a caller of `probe` loads no compositor.
 import { loadScript } from '~/platform/network/load_script'
+import type { EngineCapabilities } from './engine_capabilities'
+import type { ExportResult, JobProgress } from './jobs/job'
+import type { ExportSnapshot, ReverseRequest } from './jobs/jobs'
 import type { FrameOptions } from './media/frames'
 import type { MediaInfo } from './media/probe'
+import type { PreviewController, PreviewState } from './preview/preview_controller'
 import { limits } from './project/limits'
+import type { VideoProject } from './project/video_project'
 import type { VoiceRecording } from './sound/recorder'
+import { removeOldTemporaryFolders } from './temporary_folder'
 
-export type { FrameOptions, MediaInfo, VoiceRecording }
+export type {
+  ExportResult,
+  ExportSnapshot,
+  FrameOptions,
+  JobProgress,
+  MediaInfo,
+  PreviewController,
+  PreviewState,
+  VoiceRecording,
+}
+
+const loadJobs = () => loadScript(import('./jobs/jobs'))
 
 /** Times are in seconds. Failures are `EngineError`s; a path is what `readMedia` takes. */
 export const videoEngine = {
+  /** What this browser can do. The editor's start is also when the folders of killed pages are cleared away. */
+  async capabilities(): Promise<EngineCapabilities> {
+    // What cannot be removed now is tried again at the next start.
+    removeOldTemporaryFolders().catch(() => {})
+    return (await loadScript(import('./detect_capabilities'))).detectCapabilities()
+  },
+
   async probe(path: string): Promise<MediaInfo> {
     return (await loadScript(import('./media/probe'))).probe(path)
   },
@@ -22,6 +46,35 @@ export const videoEngine = {
   /** The loudest sample, 0..1, in each of `count` equal stretches. Fails for a file without sound. */
   async peaks(path: string, count = 400): Promise<number[]> {
     return (await loadScript(import('./sound/peaks'))).peaks(path, count)
+  },
+
+  /** The caller disposes it. */
+  async createPreview(project: VideoProject): Promise<PreviewController> {
+    return (await loadScript(import('./preview/preview_controller'))).createPreview(project)
+  },
+
+  /** Starts when it is first read, and runs on when the reader leaves. The job keeps `scope` for `exportSnapshot`. */
+  async *export(project: VideoProject, outputPath: string, scope: string): AsyncIterable<JobProgress> {
+    yield* (await loadJobs()).startExport(project, outputPath, scope)
+  },
+
+  /** Returns once the export has ended and its file is gone. Does nothing without a running one. */
+  async cancel(): Promise<void> {
+    await (await loadJobs()).cancelExport()
+  },
+
+  /** The last export: running or ended in this visit, or finished in an earlier one with its file still there. */
+  async exportSnapshot(): Promise<ExportSnapshot | null> {
+    return (await loadJobs()).exportSnapshot()
+  },
+
+  async *watchExport(snapshot: ExportSnapshot): AsyncIterable<JobProgress> {
+    yield* (await loadJobs()).watchExport(snapshot)
+  },
+
+  /** Writes a range of a video backwards. An abort ends it as cancelled; leaving the loop cancels it too. */
+  async *reverse(request: ReverseRequest, signal?: AbortSignal): AsyncIterable<JobProgress> {
+    yield* (await loadJobs()).reverse(request, signal)
   },
 
   /** Opens the microphone. The take is paused, measured, stopped and cancelled through what this returns. */

@@ -1,0 +1,111 @@
+// The page's side of a build: it plans the film, mixes the sound, and runs the worker.
+import { privateFiles } from '~/platform/storage/private_files'
+import { EngineError, failsAs } from '../engine_error'
+import { measureFrame } from '../media/measure_frame'
+import { playableVideoTrack } from '../media/open_input'
+import { readMedia } from '../media/read_media'
+import { withInput } from '../media/with_input'
+import { DEFAULT_FPS, videoBitrate } from '../project/frame'
+import { clamp } from '../project/numbers'
+import { sequenceDuration } from '../project/timeline'
+import type { VideoProject } from '../project/video_project'
+import { mixAudio } from '../sound/mix_audio'
+import type { Order, Plan, Report, Sound } from './job_messages'
+
+const MAX_FPS = 60
+
+export interface Build {
+  readonly kind: Plan['kind']
+  readonly project: VideoProject
+  readonly outputPath: string
+}
+
+/** Gives the file's duration. After a failure or an abort no file is left. */
+export async function buildFile(
+  build: Build,
+  signal: AbortSignal,
+  onProgress: (share: number) => void,
+): Promise<number> {
+  const plan = await planOf(build)
+  signal.throwIfAborted()
+  const output = await failsAs('io', privateFiles.create(build.outputPath))
+  try {
+    await inWorker(plan, output, signal, onProgress)
+    signal.throwIfAborted()
+    return sequenceDuration(build.project.clips)
+  } catch (error) {
+    // The first failure is the one to tell. What stays lies in a folder that is cleaned later.
+    await privateFiles.remove(build.outputPath).catch(() => {})
+    throw error
+  }
+}
+
+/** Opens every video once, so that a bad one fails the build at its start and not at its own turn. */
+async function planOf({ kind, project }: Build): Promise<Plan> {
+  const clips = [...project.clips, ...project.videoOverlays.map(({ clip }) => clip)]
+  const media = new Map<string, Blob>()
+  for (const { path } of [...clips, ...project.imageOverlays]) media.set(path, await readMedia(path))
+  const videoPaths = new Set(clips.filter(clip => clip.kind === 'video').map(clip => clip.path))
+  const [firstRate] = await Promise.all([...videoPaths].map(frameRateOf))
+  const ownRate = project.clips.some(clip => clip.kind === 'video') && firstRate
+  const fps = clamp(project.export.fps ?? (ownRate || DEFAULT_FPS), 1, MAX_FPS)
+  const { width, height } = await measureFrame(project)
+  const bitrate = videoBitrate(width, height, project.export.fps ?? DEFAULT_FPS, project.export.quality)
+  return { kind, project, media, video: { width, height, fps, bitrate } }
+}
+
+function frameRateOf(path: string): Promise<number> {
+  return withInput(path, async input => {
+    const track = await playableVideoTrack(input)
+    return (await track.computeFrameRateMetrics()).bestGuessFrameRate
+  })
+}
+
+async function inWorker(
+  plan: Plan,
+  output: FileSystemFileHandle,
+  signal: AbortSignal,
+  onProgress: (share: number) => void,
+) {
+  signal.throwIfAborted()
+  const worker = new Worker(new URL('./build.worker.ts', import.meta.url), { type: 'module' })
+  const send = (order: Order, transfer: Transferable[] = []) => worker.postMessage(order, transfer)
+  // The file can be removed only once the worker has let go of it, so it is asked to stop before it is ended.
+  const stopping = new AbortController()
+  const stop = () => stopping.abort(signal.reason)
+  signal.addEventListener('abort', stop)
+  stopping.signal.addEventListener('abort', () => send({ type: 'stop' }))
+  try {
+    await new Promise<void>((resolve, reject) => {
+      worker.onerror = ({ message }) => reject(new EngineError('unknown', message ?? 'The worker did not start'))
+      worker.onmessage = ({ data: report }: MessageEvent<Report>) => {
+        if (report.type === 'progress') onProgress(report.progress)
+        else if (stopping.signal.aborted) reject(stopping.signal.reason)
+        else if (report.type === 'failed') reject(new EngineError(report.code, report.message))
+        else resolve()
+      }
+      send({ type: 'start', plan, output })
+      failsAs('decoder', soundOf(plan, stopping.signal)).then(
+        sound =>
+          send(
+            { type: 'sound', sound },
+            sound.channels.map(channel => channel.buffer),
+          ),
+        error => stopping.abort(error),
+      )
+    })
+  } finally {
+    signal.removeEventListener('abort', stop)
+    stopping.abort()
+    worker.terminate()
+  }
+}
+
+async function soundOf({ kind, project }: Plan, signal: AbortSignal): Promise<Sound> {
+  const mix = await mixAudio(project, undefined, signal)
+  const channels = Array.from({ length: mix.numberOfChannels }, (_, index) => mix.getChannelData(index))
+  return {
+    sampleRate: mix.sampleRate,
+    channels: kind === 'reverse' ? channels.map(channel => channel.reverse()) : channels,
+  }
+}

@@ -1,0 +1,30 @@
+// What the page and `build.worker.ts` say to each other.
+import type { EngineErrorCode } from '../engine_error'
+import type { VideoProject } from '../project/video_project'
+import type { VideoSettings } from './encoder_config'
+
+export interface Plan {
+  /** A reversed film is the project's only clip, backwards. */
+  readonly kind: 'export' | 'reverse'
+  readonly project: VideoProject
+  readonly media: ReadonlyMap<string, Blob>
+  readonly video: VideoSettings
+}
+
+/** Mixed on the page, since a worker has no Web Audio. */
+export interface Sound {
+  readonly sampleRate: number
+  readonly channels: readonly Float32Array<ArrayBuffer>[]
+}
+
+/** The sound follows the start as soon as it is mixed. */
+export type Order =
+  | { readonly type: 'start'; readonly plan: Plan; readonly output: FileSystemFileHandle }
+  | { readonly type: 'sound'; readonly sound: Sound }
+  | { readonly type: 'stop' }
+
+/** After any report but progress, the worker has let go of the output file. */
+export type Report =
+  | { readonly type: 'progress'; readonly progress: number }
+  | { readonly type: 'completed' | 'stopped' }
+  | { readonly type: 'failed'; readonly code: EngineErrorCode; readonly message: string }

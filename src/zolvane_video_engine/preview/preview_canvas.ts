@@ -1,0 +1,58 @@
+import { EngineError } from '../engine_error'
+import { readMedia } from '../media/read_media'
+import type { Size } from '../project/frame'
+import { Compositor } from '../render/compositor'
+import { graphics } from '../render/graphics'
+import { Sources } from '../render/sources'
+import type { Scene } from '../scene/draw'
+
+const MAX_SHORT_SIDE = 540
+
+/** The preview's picture, drawn no larger than it is seen. */
+export class PreviewCanvas {
+  readonly element = document.createElement('canvas')
+  readonly #frame: Size
+  readonly #gl: WebGL2RenderingContext
+  readonly #sources: Sources
+  #compositor: Compositor
+  #size: Size
+
+  /** `onBlank` asks for the picture once more. */
+  constructor(frame: Size, onBlank: () => void) {
+    this.#frame = frame
+    this.#size = this.#sizeFor(frame.width)
+    Object.assign(this.element, this.#size)
+    const gl = this.element.getContext('webgl2', graphics.settings)
+    if (!gl) throw new EngineError('unsupported', 'There is no WebGL 2')
+    this.#gl = gl
+    this.#compositor = new Compositor(gl, this.element)
+    this.#sources = new Sources(readMedia, this.#size)
+    // A phone takes the context from a hidden page, and gives it back only when asked in this way.
+    this.element.addEventListener('webglcontextlost', event => event.preventDefault())
+    this.element.addEventListener('webglcontextrestored', () => {
+      this.#compositor = new Compositor(gl, this.element)
+      onBlank()
+    })
+  }
+
+  /** Holds from the next `show` on. */
+  setWidth(pixels: number): void {
+    this.#size = this.#sizeFor(pixels)
+  }
+
+  async show(scene: Scene, upcoming: Scene): Promise<void> {
+    const pixels = await this.#sources.load(scene, upcoming)
+    if (!this.#gl.isContextLost()) await this.#compositor.draw(scene, pixels, this.#size)
+  }
+
+  close(): void {
+    this.#sources.close()
+    graphics.release(this.#gl)
+  }
+
+  #sizeFor(pixels: number): Size {
+    const { width, height } = this.#frame
+    const scale = Math.min(1, pixels / width, MAX_SHORT_SIDE / Math.min(width, height))
+    return { width: Math.ceil(width * scale - 1e-6), height: Math.ceil(height * scale - 1e-6) }
+  }
+}

@@ -1,0 +1,198 @@
+import { Store } from '~/platform/state/store'
+import { asEngineError, type EngineError } from '../engine_error'
+import { measureFrame } from '../media/measure_frame'
+import type { Size } from '../project/frame'
+import { clamp } from '../project/numbers'
+import { sequenceDuration } from '../project/timeline'
+import type { VideoProject } from '../project/video_project'
+import { scene } from '../scene/scene'
+import { mixAudio } from '../sound/mix_audio'
+import { SoundCache } from '../sound/sound_cache'
+import { PreviewCanvas } from './preview_canvas'
+import { SoundClock } from './sound_clock'
+
+const FPS = 30
+const STATE_INTERVAL_SECONDS = 0.1
+/** How long before its turn a clip is opened. */
+const LOOK_AHEAD_SECONDS = 0.5
+/** At its very end the film shows its last picture, layers included. */
+const LAST_MOMENT_SECONDS = 0.005
+
+export interface PreviewState {
+  /** Told about ten times a second while playing. */
+  readonly position: number
+  readonly playing: boolean
+  /** False until the present project's picture is drawn, and while playing waits for the sound. */
+  readonly ready: boolean
+  /** Stays until the next `update` or `play`. */
+  readonly error: EngineError | null
+}
+
+export async function createPreview(project: VideoProject): Promise<PreviewController> {
+  return new PreviewController(project, await measureFrame(project))
+}
+
+/** Plays a project on a canvas. Its calls return at once and never fail; what comes of them shows in `state`. */
+export class PreviewController extends Store<PreviewState> {
+  /** Of the output, whatever size the canvas has. */
+  readonly width: number
+  readonly height: number
+  readonly #picture: PreviewCanvas
+  readonly #clock = new SoundClock()
+  readonly #soundCache = new SoundCache()
+  #project: VideoProject
+  #mixing = new AbortController()
+  /** Null when the mix failed. */
+  #sound: Promise<AudioBuffer | null> = Promise.resolve(null)
+  /** Stands for the present stretch of playing: whatever waits for an earlier one gives up. */
+  #run: object | null = null
+  #drawing: Promise<void> | null = null
+  #wantedTime: number | null = null
+  #drawnProject: VideoProject | null = null
+  #isDisposed = false
+
+  constructor(project: VideoProject, frame: Size) {
+    super({ position: 0, playing: false, ready: false, error: null })
+    this.width = frame.width
+    this.height = frame.height
+    this.#project = project
+    this.#picture = new PreviewCanvas(frame, () => this.#show(this.position))
+    this.update(project, 0)
+  }
+
+  get canvas(): HTMLCanvasElement {
+    return this.#picture.element
+  }
+
+  get duration(): number {
+    return sequenceDuration(this.#project.clips)
+  }
+
+  /** Exact at any moment, for what moves with every frame. */
+  get position(): number {
+    return Math.min(this.duration, this.#clock.position ?? this.state.position)
+  }
+
+  /** For a project with the same frame. Playing goes on. */
+  update(project: VideoProject, position: number): void {
+    if (this.#isDisposed) return
+    this.#project = project
+    this.#mix()
+    this.set({ error: null })
+    void this.seekTo(position)
+  }
+
+  /** The latest seek wins. Done when its picture is drawn. */
+  seekTo(seconds: number): Promise<void> {
+    const position = clamp(seconds, 0, this.duration)
+    this.#clock.stop()
+    this.#tell({ position })
+    const drawn = this.#show(position)
+    if (this.state.playing) void this.#playOn()
+    return drawn
+  }
+
+  /** Call it inside the tap. */
+  play(): void {
+    if (this.#isDisposed || this.state.playing) return
+    if (this.state.error) this.#mix()
+    this.set({ playing: true, error: null })
+    void this.#playOn()
+  }
+
+  pause(): void {
+    if (!this.state.playing) return
+    const { position } = this
+    this.#run = null
+    this.#clock.stop()
+    this.#tell({ playing: false, position })
+    void this.#show(position)
+  }
+
+  /** How many pixels of the screen the canvas is wide. */
+  setDisplayWidth(pixels: number): void {
+    this.#picture.setWidth(Math.max(16, pixels))
+    void this.#show(this.position)
+  }
+
+  async dispose(): Promise<void> {
+    if (this.#isDisposed) return
+    this.#isDisposed = true
+    this.#run = null
+    this.#mixing.abort()
+    await Promise.all([this.#clock.close(), this.#drawing])
+    this.#picture.close()
+  }
+
+  #mix() {
+    this.#mixing.abort()
+    this.#mixing = new AbortController()
+    const { signal } = this.#mixing
+    this.#sound = mixAudio(this.#project, this.#soundCache, signal).catch(cause => {
+      if (!signal.aborted) this.set({ error: asEngineError(cause, 'decoder') })
+      return null
+    })
+  }
+
+  async #playOn() {
+    if (this.#isDisposed) return
+    const run = {}
+    this.#run = run
+    // A wait of a moment should not flash a spinner.
+    const slow = setTimeout(() => this.#run === run && this.set({ ready: false }), 200)
+    const waking = this.#clock.wake().catch(cause => this.#run === run && this.#fail(cause))
+    const [sound] = await Promise.all([this.#sound, waking, this.#show(this.state.position)])
+    clearTimeout(slow)
+    if (this.#run !== run) return
+    this.#clock.start(sound, this.state.position)
+    this.#tell({})
+    let shownFrame = -1
+    while (this.#run === run) {
+      const { position } = this
+      if (position >= this.duration) return this.pause()
+      const frame = Math.round(position * FPS)
+      if (frame !== shownFrame) void this.#show(frame / FPS)
+      shownFrame = frame
+      if (position - this.state.position >= STATE_INTERVAL_SECONDS) this.set({ position })
+      await new Promise(requestAnimationFrame)
+    }
+  }
+
+  /** While a picture is being drawn, only the latest wish waits: late pictures are dropped. */
+  #show(time: number): Promise<void> {
+    if (this.#isDisposed) return Promise.resolve()
+    this.#wantedTime = time
+    this.#drawing ??= this.#drawWanted()
+    return this.#drawing
+  }
+
+  async #drawWanted() {
+    // A seek that follows in the same step saves the decoding of this one.
+    await Promise.resolve()
+    while (this.#wantedTime !== null && !this.#isDisposed) {
+      const project = this.#project
+      const sceneAt = (time: number) => scene(project, clamp(time, 0, this.duration - LAST_MOMENT_SECONDS))
+      const time = this.#wantedTime
+      this.#wantedTime = null
+      const failure = await this.#picture
+        .show(sceneAt(time), sceneAt(time + LOOK_AHEAD_SECONDS))
+        .catch(cause => ({ cause }))
+      const isFirst = this.#drawnProject !== project
+      this.#drawnProject = project
+      if (failure && project === this.#project) this.#fail(failure.cause)
+      else if (isFirst) this.#tell({})
+    }
+    this.#drawing = null
+  }
+
+  #fail(cause: unknown) {
+    const { position } = this
+    this.#run = null
+    this.#clock.stop()
+    this.#tell({ playing: false, position, error: this.state.error ?? asEngineError(cause, 'unknown') })
+  }
+
+  #tell(change: Partial<PreviewState>) {
+    if (!this.#isDisposed) this.set({ ...change, ready: this.#drawnProject === this.#project })
+  }
+}

@@ -1,0 +1,111 @@
+import type { VideoSample } from 'mediabunny'
+import type { Size } from '../project/frame'
+import { type Box, type Shading, undoing } from './layer_uniforms'
+import { yuvToRgb } from './yuv'
+
+/** One layer's picture on the GPU: a texture of colours, or the three planes of a video frame. */
+export class PictureTexture {
+  /** Upright. */
+  size: Size = { width: 1, height: 1 }
+  readonly #gl: WebGL2RenderingContext
+  readonly #planes: WebGLTexture[] = []
+  #source: unknown
+  #turn = { rotation: 0, flip: false }
+  #toRgb: number[] | null = null
+  #hasLevels = false
+  #bytes = new Uint8Array(0)
+
+  constructor(gl: WebGL2RenderingContext) {
+    this.#gl = gl
+  }
+
+  /** `source` tells one content from another, so that none is made and sent twice. */
+  setImage(source: unknown, make: () => ImageBitmap | OffscreenCanvas): void {
+    if (source === this.#source) return
+    const image = make()
+    this.#sendColors(image)
+    this.#hold(source, { width: image.width, height: image.height })
+  }
+
+  /** Without a GPU, the planes are sent six times as fast as the frame itself. */
+  async setSample(sample: VideoSample, asPlanes: boolean): Promise<void> {
+    if (sample === this.#source) return
+    const frame = sample.toVideoFrame()
+    try {
+      if (asPlanes && frame.format === 'I420') await this.#sendPlanes(frame)
+      else this.#sendColors(frame)
+    } finally {
+      frame.close()
+    }
+    this.#turn = { rotation: sample.rotation, flip: sample.flip }
+    this.#hold(sample, { width: sample.displayWidth, height: sample.displayHeight })
+  }
+
+  /** `scale` is that of the layer's pose. */
+  bind(box: Box, scale: number): Shading {
+    const gl = this.#gl
+    // A picture that is drawn much smaller than it is would shimmer.
+    const level = Math.max(0, Math.floor(Math.log2(this.size.width / (box.picture.width * scale)) - 0.25))
+    for (let plane = 0; plane < (this.#toRgb ? 3 : 1); plane++) {
+      this.#select(plane)
+      if (level > 0 && !this.#hasLevels) gl.generateMipmap(gl.TEXTURE_2D)
+      gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MIN_FILTER, level > 0 ? gl.LINEAR_MIPMAP_NEAREST : gl.LINEAR)
+    }
+    this.#hasLevels ||= level > 0
+    const [a, b, c, d] = undoing(0, 0, this.#turn.rotation, 1)
+    const [width, height] = [box.picture.width * (this.#turn.flip ? -1 : 1), box.picture.height]
+    return {
+      defines: this.#toRgb ? ['PLANES'] : [],
+      uniforms: {
+        plane1: [1],
+        plane2: [2],
+        level: [level],
+        toPicture: [a / width, b / width, c / height, d / height, 0.5, 0.5],
+        toRgb: this.#toRgb ?? [],
+      },
+    }
+  }
+
+  delete(): void {
+    for (const plane of this.#planes) this.#gl.deleteTexture(plane)
+  }
+
+  #hold(source: unknown, size: Size) {
+    this.#source = source
+    this.size = size
+    this.#hasLevels = false
+  }
+
+  #sendColors(image: TexImageSource) {
+    const gl = this.#gl
+    this.#select(0)
+    gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, true)
+    gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA, gl.RGBA, gl.UNSIGNED_BYTE, image)
+    gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, false)
+    this.#toRgb = null
+  }
+
+  async #sendPlanes(frame: VideoFrame) {
+    const gl = this.#gl
+    if (this.#bytes.length < frame.allocationSize()) this.#bytes = new Uint8Array(frame.allocationSize())
+    const layout = await frame.copyTo(this.#bytes)
+    // Not the coded size, which may hold some rows more.
+    const visible = frame.visibleRect as DOMRectReadOnly
+    gl.pixelStorei(gl.UNPACK_ALIGNMENT, 1)
+    for (const [plane, { offset, stride }] of layout.entries()) {
+      const rows = plane === 0 ? visible.height : Math.ceil(visible.height / 2)
+      this.#select(plane)
+      gl.texImage2D(gl.TEXTURE_2D, 0, gl.R8, stride, rows, 0, gl.RED, gl.UNSIGNED_BYTE, this.#bytes, offset)
+    }
+    this.#toRgb = yuvToRgb(frame.colorSpace)
+  }
+
+  #select(plane: number) {
+    const gl = this.#gl
+    gl.activeTexture(gl.TEXTURE0 + plane)
+    this.#planes[plane] ??= gl.createTexture()
+    gl.bindTexture(gl.TEXTURE_2D, this.#planes[plane])
+    gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_WRAP_S, gl.CLAMP_TO_EDGE)
+    gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_WRAP_T, gl.CLAMP_TO_EDGE)
+  }
+}

@@ -1,0 +1,105 @@
+import type { Input, InputVideoTrack, VideoSample } from 'mediabunny'
+import { failsAs } from '../engine_error'
+import { openInput, playableVideoTrack } from '../media/open_input'
+import type { Size } from '../project/frame'
+import type { Draw, Scene } from '../scene/draw'
+import { loadTextFonts } from '../scene/layout_text'
+import { VideoCursor } from './video_cursor'
+
+/** The pixels of each draw, by its key. A text has none: the compositor paints it. */
+export type Pixels = ReadonlyMap<string, VideoSample | ImageBitmap>
+
+/** A photo keeps this much more than fills the frame, for zoom and animation. */
+const STILL_RESERVE = 1.5
+const MAX_STILL_SIDE = 4096
+
+/** Decodes what a scene needs and keeps only that, so memory does not grow with the film. */
+export class Sources {
+  readonly #read: (path: string) => Promise<Blob>
+  readonly #frame: Size
+  readonly #cursors = new Map<string, VideoCursor>()
+  readonly #videos = new Map<string, { input: Promise<Input>; track: Promise<InputVideoTrack> }>()
+  readonly #stills = new Map<string, Promise<ImageBitmap>>()
+
+  constructor(read: (path: string) => Promise<Blob>, frame: Size) {
+    this.#read = read
+    this.#frame = frame
+  }
+
+  /** Good until the next call. What `upcoming` needs is opened meanwhile, so that playback does not halt at a cut. */
+  async load(scene: Scene, upcoming?: Scene): Promise<Pixels> {
+    this.#keepOnly([...scene.draws, ...(upcoming?.draws ?? [])])
+    const pixels = new Map<string, VideoSample | ImageBitmap>()
+    const loads = scene.draws.map(async ({ key, picture }) => {
+      if (picture.kind === 'text') await failsAs('io', loadTextFonts([picture.style.font]))
+      else if (picture.kind === 'image') pixels.set(key, await this.#still(picture.path))
+      else pixels.set(key, await this.#cursor(key, picture.path).at(picture.time))
+    })
+    for (const { key, picture } of upcoming?.draws ?? []) {
+      // A failure shows again when the picture's turn comes.
+      if (picture.kind === 'image') this.#still(picture.path).catch(() => {})
+      if (picture.kind !== 'video' || this.#cursors.has(key)) continue
+      this.#cursor(key, picture.path)
+        .at(picture.firstTime)
+        .catch(() => {})
+    }
+    await Promise.all(loads).catch(error => {
+      this.close()
+      throw error
+    })
+    return pixels
+  }
+
+  /** A later `load` opens everything afresh. */
+  close(): void {
+    this.#keepOnly([])
+  }
+
+  #cursor(key: string, path: string): VideoCursor {
+    const { track } = remember(this.#videos, path, () => {
+      const input = this.#read(path).then(openInput)
+      return { input, track: failsAs('unsupported', input.then(playableVideoTrack)) }
+    })
+    return remember(this.#cursors, key, () => new VideoCursor(track))
+  }
+
+  #still(path: string): Promise<ImageBitmap> {
+    return remember(this.#stills, path, () =>
+      this.#read(path).then(content => failsAs('unsupported', decodeStill(content, this.#frame))),
+    )
+  }
+
+  #keepOnly(draws: readonly Draw[]) {
+    const names = new Set(draws.flatMap(({ key, picture }) => (picture.kind === 'text' ? [] : [key, picture.path])))
+    // What never opened has nothing to close.
+    forgetOthers(this.#cursors, names, cursor => cursor.close())
+    forgetOthers(this.#videos, names, ({ input }) => input.then(open => open.dispose()).catch(() => {}))
+    forgetOthers(this.#stills, names, still => still.then(bitmap => bitmap.close()).catch(() => {}))
+  }
+}
+
+export function remember<T>(known: Map<string, T>, name: string, make: () => T): T {
+  const value = known.get(name) ?? make()
+  known.set(name, value)
+  return value
+}
+
+export function forgetOthers<T>(known: Map<string, T>, kept: ReadonlySet<string>, release: (value: T) => unknown) {
+  for (const [name, value] of known) {
+    if (kept.has(name)) continue
+    known.delete(name)
+    release(value)
+  }
+}
+
+async function decodeStill(content: Blob, frame: Size): Promise<ImageBitmap> {
+  const whole = await createImageBitmap(content, { premultiplyAlpha: 'premultiply' })
+  const { width, height } = whole
+  const covering = Math.max(frame.width / width, frame.height / height)
+  const scale = Math.min(covering * STILL_RESERVE, MAX_STILL_SIDE / Math.max(width, height))
+  if (scale >= 1) return whole
+  const size = { resizeWidth: Math.ceil(width * scale), resizeHeight: Math.ceil(height * scale) }
+  // From the file once more: resizing a bitmap would block the page's thread.
+  whole.close()
+  return createImageBitmap(content, { ...size, resizeQuality: 'high', premultiplyAlpha: 'premultiply' })
+}
