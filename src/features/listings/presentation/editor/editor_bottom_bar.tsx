@@ -52,8 +52,12 @@ export function EditorBottomBar({ onDone }: { onDone: () => void }) {
 }
 
 function DraftStatus({ onRetry }: { onRetry: (() => void) | null }) {
-  const { error, text } = useEditorValue(({ autosave }) => ({ error: autosave.error, text: statusOf(autosave) }))
-  if (error === undefined) return <p className="text-center text-body-small">{text}</p>
+  const { error, text } = useEditorValue(({ autosave, lockText }) => ({
+    error: autosave.error,
+    // Under the write lock the page says that nothing is saved.
+    text: lockText === null ? statusOf(autosave) : null,
+  }))
+  if (error === undefined) return text && <p className="text-center text-body-small">{text}</p>
   return (
     <div className="flex items-center gap-2">
       <p role="status" className="min-w-0 flex-1 text-body-small text-destructive">

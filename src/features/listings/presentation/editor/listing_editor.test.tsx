@@ -183,6 +183,7 @@ test("a listing's draft updates that listing; when the draft cannot be deleted t
 test('under the write lock nothing can be changed or saved, and the way back is open', async () => {
   const { nav } = await openEditor('/listings/new?filingId=', { as: 'paused' })
   await shows('اشتراک شما موقتاً متوقف است، پس')
+  await expect.element(page.getByText('تغییرات خودکار')).not.toBeInTheDocument()
   for (const control of [field('title'), field('category'), button('ثبت فایل'), button(SAVE_DRAFT)]) {
     await expect.element(control).toBeDisabled()
   }
