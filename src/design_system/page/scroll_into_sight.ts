@@ -19,9 +19,10 @@ export function scrollIntoSight(element: Element | null | undefined, { alignment
   if (!scroller) return () => {}
   const view = scroller.getBoundingClientRect()
   const { top, height } = element.getBoundingClientRect()
-  const toTop = top - view.top
+  const margin = Number.parseFloat(getComputedStyle(element).scrollMarginTop)
+  const toTop = top - margin - view.top
   // Of something taller than the scroller, the beginning shows.
-  const room = Math.max(0, view.height - height)
+  const room = Math.max(0, view.height - height - margin)
   const place = alignment === undefined ? Math.min(room, Math.max(0, toTop)) : room * alignment
   return glide(scroller, 'scrollTop', toTop - place, pace)
 }

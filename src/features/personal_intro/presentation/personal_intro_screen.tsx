@@ -7,6 +7,7 @@ import { ZButton } from '~/design_system/buttons/z_button'
 import { ZSlider } from '~/design_system/choices/z_slider'
 import { ZCard } from '~/design_system/content/z_card'
 import { ZTextField } from '~/design_system/fields/z_text_field'
+import { scrollIntoSight } from '~/design_system/page/scroll_into_sight'
 import { ZFormBottomBar } from '~/design_system/page/z_form_page_scaffold'
 import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
 import { ZBanner } from '~/design_system/states/z_banner'
@@ -41,7 +42,7 @@ export function PersonalIntroScreen() {
   // Scrolled down to the script, the agent would not see what a button did.
   const top = useRef<HTMLDivElement>(null)
   useEffect(() => {
-    if (state.error || state.camera || state.isRecording) top.current?.scrollIntoView({ block: 'nearest' })
+    if (state.error || state.camera || state.isRecording) scrollIntoSight(top.current, { durationMs: 0 })
   }, [state.error, state.camera, state.isRecording])
 
   return (

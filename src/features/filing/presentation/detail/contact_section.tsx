@@ -1,20 +1,20 @@
 import { ZTextButton } from '~/design_system/buttons/z_text_button'
+import { ZSection } from '~/design_system/content/z_section'
 import IconCall from '~icons/ic/outline-call'
 import IconNoPhone from '~icons/ic/outline-phone-disabled'
 import { callablePhone, sourceLink } from '../../domain/filing_links'
 import type { FilingAd } from '../../domain/filing_models'
 import { SellerVerdictRow } from '../sheets/seller_verdict_row'
 import { useAdActions } from '../state/use_ad'
-import { FilingSection } from './detail_sections'
 
 export function ContactSection({ ad }: { ad: FilingAd }) {
   const phone = callablePhone(ad.details)
   return (
-    <FilingSection title="تماس با آگهی‌دهنده" inset="px-4">
+    <ZSection title="تماس با آگهی‌دهنده" padding="px-4">
       {phone && <SellerPhoneRow phone={phone} />}
       {ad.details?.contactStatus === 'masked' && <MaskedContactNotice ad={ad} />}
       <SellerVerdictRow ad={ad} className="py-2.5" />
-    </FilingSection>
+    </ZSection>
   )
 }
 

@@ -1,6 +1,5 @@
-import { type ReactNode, useState } from 'react'
+import { useState } from 'react'
 import { ZTextButton } from '~/design_system/buttons/z_text_button'
-import { ZCard } from '~/design_system/content/z_card'
 import { cx } from '~/design_system/cx'
 import { ZAnimatedHeight } from '~/design_system/motion/z_animated_height'
 import IconCheck from '~icons/ic/round-check'
@@ -8,16 +7,6 @@ import type { LabelledLine } from '../../domain/filing_card'
 
 /** A longer text gets the button that unfolds it. */
 const SHORT_TEXT_LENGTH = 220
-
-/** A titled card. `inset` is its padding class. */
-export function FilingSection({ title, inset, children }: { title: string; inset?: string; children: ReactNode }) {
-  return (
-    <section aria-label={title}>
-      <h3 className="mb-2 text-title-small">{title}</h3>
-      <ZCard padding={inset}>{children}</ZCard>
-    </section>
-  )
-}
 
 export function DetailRows({ rows }: { rows: readonly LabelledLine[] }) {
   return (

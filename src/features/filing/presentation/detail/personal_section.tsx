@@ -1,5 +1,6 @@
 import { ZSwitch } from '~/design_system/choices/z_switch'
 import { ZListTile } from '~/design_system/content/z_list_tile'
+import { ZSection } from '~/design_system/content/z_section'
 import { useNavigator } from '~/platform/navigation/page'
 import IconNote from '~icons/ic/outline-sticky-note-2'
 import IconCheck from '~icons/ic/round-check-circle-outline'
@@ -8,14 +9,13 @@ import { sourceLink } from '../../domain/filing_links'
 import { type FilingAd, marksOf } from '../../domain/filing_models'
 import { NOTE_IS_PRIVATE, showNoteSheet } from '../sheets/note_sheet'
 import { useAdActions } from '../state/use_ad'
-import { FilingSection } from './detail_sections'
 
 export function PersonalSection({ ad }: { ad: FilingAd }) {
   const nav = useNavigator()
   const actions = useAdActions()
   const { reviewed, note } = marksOf(ad)
   return (
-    <FilingSection title="وضعیت من" inset="py-1">
+    <ZSection title="وضعیت من" padding="py-1">
       {/* biome-ignore lint/a11y/noLabelWithoutControl: the switch is its control */}
       <label className="block cursor-pointer">
         <ZListTile
@@ -42,6 +42,6 @@ export function PersonalSection({ ad }: { ad: FilingAd }) {
           />
         </>
       )}
-    </FilingSection>
+    </ZSection>
   )
 }

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
-import { ZSwitch } from '~/design_system/choices/z_switch'
+import { ZSwitchRow } from '~/design_system/choices/z_switch'
 import { showZSheet } from '~/design_system/overlays/z_sheet'
 import { ZSheetBar } from '~/design_system/overlays/z_sheet_bar'
 import type { ZIcon } from '~/design_system/z_icon'
@@ -60,16 +60,18 @@ function FilterSheetBody({ guaranteeAllowed, onClose }: { guaranteeAllowed: bool
           {chipsOf('personal', 'personal')}
         </Section>
         <Section title="وضعیت بررسی من">{chipsOf('reviewed', 'reviewed')}</Section>
-        {/* biome-ignore lint/a11y/noLabelWithoutControl: the switch is its control */}
-        <label className="flex cursor-pointer items-center gap-3">
-          {filters.favorite ? (
-            <IconStar className="size-6 text-warning-500" />
-          ) : (
-            <IconStarOutline className="size-6 text-muted-foreground" />
-          )}
-          <span className="flex-1 text-title-small">فقط علاقه‌مندی‌ها</span>
-          <ZSwitch value={filters.favorite} onChanged={favorite => notifier.patch({ favorite })} />
-        </label>
+        <ZSwitchRow
+          title="فقط علاقه‌مندی‌ها"
+          leading={
+            filters.favorite ? (
+              <IconStar className="size-6 text-warning-500" />
+            ) : (
+              <IconStarOutline className="size-6 text-muted-foreground" />
+            )
+          }
+          value={filters.favorite}
+          onChanged={favorite => notifier.patch({ favorite })}
+        />
       </div>
       <ZSheetBar
         primary={

@@ -4,6 +4,7 @@ import { ZTextButton } from '~/design_system/buttons/z_text_button'
 import { ZChip } from '~/design_system/choices/z_chip'
 import { ZRemovableChip } from '~/design_system/choices/z_removable_chip'
 import { ZTextField, type ZTextFieldElement } from '~/design_system/fields/z_text_field'
+import { scrollIntoSight } from '~/design_system/page/scroll_into_sight'
 import { citySuggestions, MAX_NEIGHBORHOODS, removeNeighborhood } from '../../domain/neighborhoods'
 import { bindField, type StepProps } from './step_props'
 
@@ -16,7 +17,7 @@ export function LocationStep(props: StepProps) {
   // A new row of chips pushes the input down, behind the keyboard.
   useEffect(() => {
     const isTyping = document.activeElement === input.current
-    if (isTyping && neighborhoods.length > 0) input.current?.scrollIntoView({ block: 'nearest' })
+    if (isTyping && neighborhoods.length > 0) scrollIntoSight(input.current, { durationMs: 0 })
   }, [neighborhoods.length])
 
   function addAndKeepKeyboard() {
