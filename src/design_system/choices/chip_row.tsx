@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react'
 import { cx } from '../cx'
 
-const ROW = 'flex shrink-0 items-center gap-2 overflow-x-auto overscroll-x-contain [scrollbar-width:none]'
+const ROW = 'flex shrink-0 items-center gap-2 sideways'
 
 /** Chips in one line that scrolls sideways. */
 export function ChipRow({ className, ...row }: ComponentProps<'div'>) {

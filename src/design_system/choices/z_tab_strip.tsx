@@ -52,13 +52,7 @@ export function ZTabStrip<Id extends string>({
 
   return (
     <div data-testid={testId} style={{ height }} className={cx('relative min-w-0 shrink-0 border-b', className)}>
-      <div
-        ref={scroller}
-        className={cx(
-          'h-full',
-          !expand && 'overflow-x-auto overflow-y-hidden overscroll-x-contain [scrollbar-width:none]',
-        )}
-      >
+      <div ref={scroller} className={cx('h-full', !expand && 'sideways')}>
         <div
           role="tablist"
           className={cx('flex', height === undefined ? 'min-h-12' : 'h-full', !expand && 'w-max px-2')}

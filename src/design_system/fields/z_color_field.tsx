@@ -41,7 +41,7 @@ export function ZColorField({ label, value, onChanged, className }: ZColorFieldP
   return (
     <div className={cx('min-w-0 pt-3', className)}>
       <p className="text-label-large">{label}</p>
-      <div className="flex overflow-x-auto overscroll-x-contain [scrollbar-width:none]">
+      <div className="flex sideways">
         <ZSwatches
           colors={colors.map(hex => ({ hex }))}
           selected={current}

@@ -124,7 +124,7 @@ function Sheet({ snapSizes, initialSize, canDrag = true, children }: SheetProps)
           tabIndex={-1}
           style={initialSize ? { height: `${initialSize * 100}%` } : undefined}
           className={cx(
-            'z-sheet pointer-events-auto relative mx-auto flex max-h-full w-full max-w-160 flex-col',
+            'z-sheet pointer-events-auto relative mx-auto flex max-h-full w-full max-w-column flex-col',
             // The sheet keeps clear of the phone's bar, so its content need not.
             'overflow-clip rounded-t-xl bg-card pb-safe-0 *:[--safe-bottom:0px]',
           )}

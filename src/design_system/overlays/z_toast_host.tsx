@@ -23,7 +23,10 @@ export function ZToastHost({ children }: { children: ReactNode }) {
   return (
     <>
       {children}
-      <div aria-live="polite" className="pointer-events-none absolute inset-x-4 top-0 z-50 mx-auto max-w-160 pt-safe-2">
+      <div
+        aria-live="polite"
+        className="pointer-events-none absolute inset-x-0 top-0 z-50 mx-auto max-w-column px-4 pt-safe-2"
+      >
         {entries.map(entry => (
           <ToastTile key={entry.id} entry={entry} />
         ))}

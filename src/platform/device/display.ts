@@ -1,5 +1,7 @@
 import { useSyncExternalStore } from 'react'
 
+/** As `--container-column` of the theme. */
+const COLUMN_WIDTH_PX = 480
 const DARK = '(prefers-color-scheme: dark)'
 
 /** The phone's settings for how things look. */
@@ -9,9 +11,11 @@ export const display = {
   textScale: (): number => Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / 16,
 }
 
-/** What `select` takes from the screen's width and the text scale, kept up to date when either changes. */
+/** What `select` takes from the width of the app's column and the text scale, kept up to date when either changes. */
 export function useDisplay<T extends boolean | number>(select: (now: { width: number; textScale: number }) => T): T {
-  return useSyncExternalStore(onSizeChange, () => select({ width: innerWidth, textScale: display.textScale() }))
+  return useSyncExternalStore(onSizeChange, () =>
+    select({ width: Math.min(innerWidth, COLUMN_WIDTH_PX), textScale: display.textScale() }),
+  )
 }
 
 /** No event tells of a new text scale, but a box that is one rem high changes with it. */

@@ -96,6 +96,7 @@ const Layer = memo(function Layer({ nav, entry, frame: Frame, state, visible, is
     <section
       ref={section}
       className={isPlainPage ? 'nav-page' : 'nav-layer'}
+      data-kind={entry.kind}
       data-state={state}
       data-enters={enters}
       inert={isInert}

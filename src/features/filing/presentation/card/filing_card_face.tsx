@@ -106,7 +106,7 @@ function OwnFindings({ sellerVerdict, note }: FilingPersonalState) {
       {note && (
         <span className="flex min-w-0 items-center gap-1 text-body-small">
           <IconNote className="size-3.75" />
-          <span className="max-w-[60vw] truncate">{note}</span>
+          <span className="max-w-[calc(0.6*min(100vw,var(--container-column)))] truncate">{note}</span>
         </span>
       )}
     </div>

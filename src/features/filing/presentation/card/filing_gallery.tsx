@@ -37,10 +37,7 @@ export function FilingGallery({ images, title, aspectRatio }: FilingGalleryProps
         data-keeps-drag={canTurn || undefined}
         onPointerDown={canTurn ? () => fetchAfter(index) : undefined}
         onScroll={followScroll}
-        className={cx(
-          'absolute inset-0 flex -outline-offset-2',
-          canTurn && 'snap-x snap-mandatory overflow-x-auto overscroll-x-contain [scrollbar-width:none]',
-        )}
+        className={cx('absolute inset-0 flex -outline-offset-2', canTurn && 'snap-x snap-mandatory sideways')}
       >
         {available.map((link, page) => (
           <div key={link} className="size-full shrink-0 snap-start snap-always">

@@ -22,7 +22,7 @@ export function FilingChoiceChip({ label, selected, onTap, icon, locked = false,
       onTap={locked ? null : onTap}
       aria-pressed={selected}
       testId={testId}
-      className="max-w-[min(100%,100vw-32px)] shrink-0"
+      className="max-w-[min(100%,100vw-32px,var(--container-column)-32px)] shrink-0"
     >
       <ZTapTargetBox>
         <span
