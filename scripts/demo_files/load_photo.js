@@ -1,0 +1,6 @@
+/** A photo that was drawn before, such as "living-1". */
+export async function loadPhoto(name) {
+  const reply = await fetch(`/server/files/${name}.jpg`)
+  if (!reply.ok) throw new Error(`Draw ${name}.jpg first`)
+  return createImageBitmap(await reply.blob())
+}
