@@ -1,6 +1,5 @@
-import { picturePath, type Scene } from '../pictures/picture'
+import { PHOTO_COUNTS, photoPath, type Scene, videoPath } from '../seeds/files'
 import { cityNamed } from '../seeds/locations'
-import { SAMPLE_VIDEO_PATH } from '../seeds/media'
 import type { repeatableChance } from '../store'
 import { AMENITIES, CATEGORIES, DEED_TYPES, type EditableListing } from './listing'
 
@@ -29,7 +28,7 @@ interface Kind {
 const flat = { type: 'apartment', name: 'آپارتمان', metres: [55, 190], worth: 1 } satisfies Partial<Kind>
 const villa = { type: 'villa', name: 'خانهٔ ویلایی', metres: [200, 420], worth: 1.1 } satisfies Partial<Kind>
 const office = { type: 'office', name: 'دفتر کار', metres: [45, 160], worth: 1.15 } satisfies Partial<Kind>
-const shop = { type: 'shop', name: 'مغازه', metres: [14, 70], worth: 2.6 } satisfies Partial<Kind>
+const shop = { type: 'shop', name: 'مغازهٔ', metres: [14, 70], worth: 2.6 } satisfies Partial<Kind>
 const KINDS: Kind[] = [
   ...Array<Kind>(9).fill({ ...flat, category: 'residential_sale' }),
   ...Array<Kind>(5).fill({ ...flat, category: 'residential_rent' }),
@@ -51,6 +50,9 @@ const SCENES: Record<string, Scene> = {
   presale: 'facade',
 }
 
+/** So many of the newest listings are in the agent's own town and have photos. */
+const SHOWCASED = 20
+
 const HOME_MERITS = ['نورگیر و خوش‌نقشه', 'تک‌واحدی', 'با چشم‌انداز باز', 'نزدیک مترو', 'در کوچهٔ دنج']
 const SITE_MERITS = ['بر خیابان اصلی', 'دونبش', 'با دسترسی عالی', 'نزدیک مترو']
 const REMARKS = [
@@ -63,10 +65,12 @@ const REMARKS = [
 const persian = (number: number) => number.toLocaleString('fa-IR')
 const rounded = (amount: number, step: number) => Math.max(1, Math.round(amount / step)) * step
 
-/** An active listing whose size, place, price and pictures fit each other. */
-export function inventListing(chance: Chance): EditableListing {
+/** An active listing whose size, place, price and pictures fit each other. `place` counts from the newest. */
+export function inventListing(chance: Chance, place: number): EditableListing {
   const { between, oneOf, fraction } = chance
-  const [cityName, neighborhood, millionsPerMetre, streets] = oneOf(AREAS)
+  const [cityName, neighborhood, millionsPerMetre, streets] = oneOf(
+    place < SHOWCASED ? AREAS.filter(([city]) => city === 'تهران') : AREAS,
+  )
   const { category, type, name, metres, worth } = oneOf(KINDS)
   const city = cityNamed(cityName)
   const deal = CATEGORIES.get(category)?.deal ?? 'sale'
@@ -97,16 +101,18 @@ export function inventListing(chance: Chance): EditableListing {
     floor: isBuilding && type !== 'villa' ? (type === 'shop' ? between(-1, 0) : between(0, 9)) : null,
     deed_type: isBuilding && deal === 'sale' ? oneOf([...DEED_TYPES, 'single_page', 'single_page']) : null,
     amenities: isBuilding && type !== 'shop' ? AMENITIES.filter((_, rank) => fraction() < 0.9 * 0.75 ** rank) : [],
-    media: inventMedia(chance, type),
+    media: inventMedia(chance, type, place),
   }
 }
 
-function inventMedia({ between, fraction }: Chance, type: string): EditableListing['media'] {
-  if (fraction() < 0.12) return []
-  const first = between(1, 9000)
-  const photos = Array.from({ length: between(1, 6) }, (_, index) => {
-    const scene = type === 'villa' && index > 0 ? undefined : SCENES[type]
-    return { kind: 'image', url: picturePath(first + index, scene) }
-  })
-  return fraction() < 0.2 ? [...photos, { kind: 'video', url: SAMPLE_VIDEO_PATH }] : photos
+function inventMedia({ between, fraction }: Chance, type: string, place: number): EditableListing['media'] {
+  if (fraction() < 0.12 && place >= SHOWCASED) return []
+  const scene = SCENES[type]
+  const count = Math.min(between(2, 6), scene && type !== 'villa' ? PHOTO_COUNTS[scene] : Infinity)
+  // By its place and not by chance, so that no two covers on one screen are the same.
+  const paths = Array.from({ length: count }, (_, index) =>
+    scene && (type !== 'villa' || index === 0) ? photoPath(place * 5 + index, scene) : photoPath(place * 7 + index),
+  )
+  const photos = paths.map(url => ({ kind: 'image', url }))
+  return fraction() < 0.2 ? [...photos, { kind: 'video', url: videoPath() }] : photos
 }

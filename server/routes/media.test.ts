@@ -3,7 +3,7 @@ import { sendMedia } from '~/core/media/send_media'
 import { apiClientProvider } from '~/core/network/api_client_provider'
 import { demoContainer } from '~/testing/demo_container'
 import { createServer, type DemoServer } from '../app'
-import { picturePath } from '../pictures/picture'
+import { SEEDED_FILES } from '../seeds/files'
 import { SAMPLE_VIDEO_PATH, sampleVideo } from '../seeds/media'
 
 const JPEG_HEAD = Uint8Array.of(0xff, 0xd8, 0xff)
@@ -63,9 +63,12 @@ test.each([
   expect([reply.status, reply.headers.get('content-range'), byteLength]).toEqual([status, contentRange, length])
 })
 
-test('a seeded picture follows from its address alone', async () => {
-  const picture = async (n: number) => (await get(createServer(), picturePath(n, 'facade'))).text()
-  expect(await picture(7)).toBe(await picture(7))
-  expect(await picture(7)).not.toBe(await picture(8))
-  expect((await get(createServer(), '/media/pictures/constructor-7.svg')).status).toBe(404)
+test('every seeded file is there, and those among the uploads are named like one', async () => {
+  const server = createServer()
+  for (const path of SEEDED_FILES.keys()) {
+    expect(path).toMatch(/^\/(video-library\/|media\/uploads\/[0-9a-z]{26}\.\w{3}$)/)
+    const reply = await get(server, path)
+    expect([path, reply.status, (await reply.blob()).size > 0]).toEqual([path, 200, true])
+  }
+  expect((await get(server, '/video-library/..%2Fapp.ts')).status).toBe(404)
 })

@@ -1,6 +1,5 @@
 import { api, type Context, ok, refuse, refuseInvalid, signedIn, site } from '../api'
 import { fileReply } from '../file_reply'
-import { pictureAt } from '../pictures/picture'
 import { readSeededFile } from '../read_file'
 import { SEEDED_FILES } from '../seeds/files'
 import { SAMPLE_VIDEO_PATH, sampleVideo, uploadsOf } from '../seeds/media'
@@ -12,7 +11,6 @@ export const mediaRoutes = site()
   // An <img> cannot send a token, so files are open to all, under names that nobody can guess.
   .get('/media/uploads/:name', serveFile)
   .get('/video-library/:name', serveFile)
-  .get('/media/pictures/:name', c => fileReply(c, pictureAt(c.req.path) ?? refuse(404, 'not_found', 'فایل پیدا نشد')))
   .get(SAMPLE_VIDEO_PATH, c => fileReply(c, sampleVideo()))
 
 async function receiveMedia(c: Context) {

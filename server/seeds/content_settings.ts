@@ -1,6 +1,6 @@
 import type { Body } from '../api'
-import { picturePath } from '../pictures/picture'
 import { perAccount } from './account'
+import { LOGO_PATH } from './files'
 
 /** One document for the narrator's voice, the never-say list and the brand. */
 export const contentSettingsOf = perAccount(({ persona, profile }): Body => {
@@ -10,7 +10,7 @@ export const contentSettingsOf = perAccount(({ persona, profile }): Body => {
     never_say: isNew ? [] : ['پیش‌بینی قطعی قیمت', 'نام رقبا'],
     brand_name: isNew ? '' : profile.agency_name,
     brand_color: '#1f6f5c',
-    brand_logo_url: persona === 'main' ? picturePath(1, 'villa') : '',
+    brand_logo_url: persona === 'main' ? LOGO_PATH : '',
     writing_tone: 'friendly',
   }
 })

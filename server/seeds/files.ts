@@ -9,20 +9,25 @@ export const PORTRAIT_COUNTS = { female: 4, male: 2 }
 export const PANORAMA_ROOMS = ['living', 'bedroom'] as const
 export const VIDEO_KINDS = ['listing', 'neighborhood', 'tip', 'custom', 'occasion'] as const
 
-const HOME_SCENES: Scene[] = ['living', 'facade', 'kitchen', 'bedroom', 'living']
-
 /** Named like an upload, 26 letters and digits: tours take no other photo. */
 const uploadPath = (file: string) =>
   `/media/uploads/${file.replace(/^[^.]+/, n => n.replace('-', '').padStart(26, '0'))}`
 
 const numbered = (name: string, n: number, count: number) => `${name}-${(n % count) + 1}.jpg`
 
+/** Each photo of an apartment once, with the scenes evenly mixed. */
+const HOME_WALK = (['living', 'facade', 'kitchen', 'bedroom'] as const)
+  .flatMap(scene => {
+    const count = PHOTO_COUNTS[scene]
+    return Array.from({ length: count }, (_, n) => ({ file: numbered(scene, n, count), place: n / count }))
+  })
+  .sort((a, b) => a.place - b.place)
+  .map(({ file }) => file)
+
 /** A JPEG of 1200 × 800, for any whole `n` from 0. Without a scene, numbers in a row walk through an apartment. */
 export function photoPath(n: number, scene?: Scene): string {
   if (scene) return uploadPath(numbered(scene, n, PHOTO_COUNTS[scene]))
-  const step = n % HOME_SCENES.length
-  // The walk passes two living rooms, from different ends of their row.
-  return photoPath(Math.floor(n / HOME_SCENES.length) + (step === 4 ? 5 : 0), HOME_SCENES[step])
+  return uploadPath(HOME_WALK[n % HOME_WALK.length] as string)
 }
 
 /** A JPEG of 800 × 1000. The women's are all of the main account's agent. */

@@ -94,7 +94,7 @@ export const filingOf = perAccount(({ persona }, clock): Filing => {
 const marketOf = storeOf((clock: Clock) =>
   storeOf((neighborhood: Neighborhood) => [
     ...(neighborhood === NEIGHBORHOODS[0] ? seedSamples(neighborhood, clock.now()) : []),
-    ...seedAds(neighborhood, clock.now()),
+    ...seedAds(neighborhood, NEIGHBORHOODS.indexOf(neighborhood), clock.now()),
   ]),
 )
 

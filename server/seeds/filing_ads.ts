@@ -1,6 +1,7 @@
 // The market: the ads that the real server would gather from the classifieds services.
-import { picturePath } from '../pictures/picture'
+
 import { DAY_MS, HOUR_MS, isoTime, repeatableChance } from '../store'
+import { photoPath } from './files'
 
 export type Precision = 'high' | 'medium' | 'low'
 
@@ -17,6 +18,8 @@ export type AdDetails = ReturnType<typeof makeDetails>
 type Chance = ReturnType<typeof repeatableChance>
 
 const ADS_PER_NEIGHBORHOOD = 240
+/** So many of the newest ads of a neighbourhood all have photos. */
+const SHOWCASED = 8
 const MILLION = 1_000_000
 
 const STREETS = ['بلوار اصلی', 'خیابان بهار', 'خیابان گلستان', 'خیابان سرو', 'بلوار لاله', 'خیابان نسترن']
@@ -39,14 +42,22 @@ const roundTo = (value: number, step: number) => Math.round(value / step) * step
 export const photoLink = (source: string, path: string) =>
   `https://${source === 'divar' ? 's1.divar-images' : 'sheypoor-images'}.example${path}`
 
-/** The ads of one neighbourhood, spread over the last week: the same ones in every run. */
-export function seedAds(neighborhood: Neighborhood, nowMs: number): Ad[] {
+export const photosFrom = (source: string, first: number, count: number) =>
+  Array.from({ length: count }, (_, n) => photoLink(source, photoPath(first + n)))
+
+/** The ads of one neighbourhood, spread over the last week: the same ones in every run. `rank` is its place in the list of all. */
+export function seedAds(neighborhood: Neighborhood, rank: number, nowMs: number): Ad[] {
   const chance = repeatableChance(
     [...neighborhood.id].reduce((sum, letter) => sum * 31 + letter.charCodeAt(0), 7) % 1e9,
   )
   return Array.from({ length: ADS_PER_NEIGHBORHOOD }, (_, index) => {
     const ageMs = 2 * HOUR_MS + ((index + chance.fraction()) / ADS_PER_NEIGHBORHOOD) * 6.8 * DAY_MS
-    return makeAd(`${neighborhood.id}-${index + 1}`, neighborhood, chance, nowMs - ageMs)
+    const ad = makeAd(`${neighborhood.id}-${index + 1}`, neighborhood, chance, nowMs - ageMs)
+    if (index < SHOWCASED && ad.details) {
+      // By its place and not by chance, so that no two covers on one screen are the same.
+      ad.details.images = photosFrom(ad.source, 13 + rank + index * 3, 3 + (index % 3))
+    }
+    return ad
   })
 }
 
@@ -106,9 +117,7 @@ function makeDetails(source: string, { name, meterPriceToman }: Neighborhood, ch
     buildingAge: '',
     amenities: ['پارکینگ', 'آسانسور', 'انباری', 'بالکن'].filter(() => chance.fraction() < 0.8),
     description: SENTENCES.filter(() => chance.fraction() < 0.6).join('\n'),
-    images: Array.from({ length: chance.oneOf([0, 1, 2, 3, 3, 4, 4, 5]) }, (_, n) =>
-      photoLink(source, picturePath(firstPhoto + n)),
-    ),
+    images: photosFrom(source, firstPhoto, chance.oneOf([0, 1, 2, 3, 3, 4, 4, 5])),
     ownerName: chance.oneOf(OWNERS),
     address: `${name}، ${chance.oneOf(STREETS)}`,
     extraInfo: chance.fraction() < 0.3 ? `طبقهٔ ${persian(chance.between(1, 5))} از ۵، هر طبقه دو واحد.` : '',

@@ -1,11 +1,18 @@
-// The newest ads of the first neighbourhood: one for each state that a card or the detail page can show.
-import { picturePath, type Scene } from '../pictures/picture'
-import { MINUTE_MS, repeatableChance } from '../store'
-import { type Ad, type AdDetails, makeAd, type Neighborhood, photoLink } from './filing_ads'
+// One ad for each state that a card or the detail page can show, in the first neighbourhood.
+
+import { HOUR_MS, MINUTE_MS, repeatableChance } from '../store'
+import { photoPath, type Scene } from './files'
+import { type Ad, type AdDetails, makeAd, type Neighborhood, photoLink, photosFrom } from './filing_ads'
 
 type Sample = Partial<Omit<Ad, 'details'>> & { id: string; title: string; details?: Partial<AdDetails> | null }
 
-const photo = (n: number, scene?: Scene) => photoLink('divar', picturePath(n, scene))
+const photo = (n: number, scene?: Scene) => photoLink('divar', photoPath(n, scene))
+const sale = (areaM2: number, bedrooms: number, millionsPerMeter: number) => ({
+  areaM2,
+  bedrooms,
+  pricePerMeter: millionsPerMeter * 1e6,
+  totalPrice: areaM2 * millionsPerMeter * 1e6,
+})
 const NO_PRICES = { totalPrice: null, pricePerMeter: null, deposit: null, monthlyRent: null }
 
 /** What a sample is unless it says otherwise: a private sale with a phone. */
@@ -13,15 +20,12 @@ const PLAIN_DETAILS = {
   ...NO_PRICES,
   phone: '09120001234',
   contactStatus: 'available',
-  totalPrice: 12_350_000_000,
-  pricePerMeter: 130_000_000,
-  areaM2: 95,
-  bedrooms: 2,
-  constructionYear: '۱۳۹۸',
+  ...sale(95, 2, 130),
   amenities: ['پارکینگ', 'آسانسور', 'انباری'],
 }
 
-const SAMPLES: Sample[] = [
+/** The feed opens with these: they look like any other ad. */
+const NEWEST: Sample[] = [
   {
     id: 'guaranteed',
     title: 'آپارتمان ۹۵ متری دو خوابه، رو به پارک',
@@ -29,6 +33,7 @@ const SAMPLES: Sample[] = [
     details: {
       description:
         'واحد جنوبی در طبقهٔ چهارم یک ساختمان پنج‌طبقه، با دید باز به پارک.\nسالن مستطیل و بدون ستون است.\nهر دو اتاق کمد دیواری و پنجره دارند.\nآشپزخانه سال گذشته بازسازی شده است.\nپارکینگ سندی و بدون مزاحم است.\nسند تک‌برگ و آمادهٔ انتقال است.\nمالک هستم؛ بازدید عصرها با هماهنگی قبلی.\nامکان معاوضه با واحد کوچک‌تر در همین محله وجود دارد.',
+      constructionYear: '۱۳۹۸',
       extraInfo: 'شارژ ماهانه ۹۰۰ هزار تومان است.',
     },
   },
@@ -42,7 +47,13 @@ const SAMPLES: Sample[] = [
     id: 'masked',
     title: 'آپارتمان نوساز با پارکینگ و انباری',
     personalConfidence: 'medium',
-    details: { phone: '0912***4567', contactStatus: 'masked', constructionYear: '', buildingAge: '۲ سال' },
+    details: {
+      ...sale(124, 3, 148),
+      phone: '0912***4567',
+      contactStatus: 'masked',
+      constructionYear: '',
+      buildingAge: '۲ سال',
+    },
   },
   {
     id: 'rial',
@@ -58,9 +69,29 @@ const SAMPLES: Sample[] = [
       deposit: 2_100_000_000,
       monthlyRent: 0,
       areaM2: 110,
+      bedrooms: 3,
       amenities: ['پارکینگ: دارد', 'بالکن: ندارد'],
     },
   },
+  {
+    id: 'medium',
+    title: 'آپارتمان ۶۴ متری با وام',
+    precisionTier: 'medium',
+    personalConfidence: 'medium',
+    details: sale(64, 1, 122),
+  },
+  {
+    id: 'low',
+    title: 'فروش ویژهٔ واحدهای نوساز',
+    precisionTier: 'low',
+    personalConfidence: null,
+    sellerType: 'agency',
+    details: sale(140, 3, 155),
+  },
+]
+
+/** These lie further down, among the ordinary ads. */
+const ODD: Sample[] = [
   {
     id: 'pending',
     title: 'آپارتمان ۸۲ متری، فروش فوری',
@@ -103,24 +134,24 @@ const SAMPLES: Sample[] = [
   {
     id: 'broken-photo',
     title: 'واحد بازسازی‌شده در کوچهٔ بن‌بست',
-    details: { images: [photoLink('divar', '/removed.jpg'), photo(21), photo(22)] },
+    details: { ...sale(88, 2, 118), images: [photoLink('divar', '/media/uploads/removed.jpg'), photo(21), photo(22)] },
   },
   { id: 'failed', title: 'آپارتمان سه خوابه در برج', detailStatus: 'failed', priceText: '', details: null },
   {
     id: 'gone',
     title: 'خانهٔ ویلایی دوطبقه با حیاط',
     detailStatus: 'unavailable',
-    details: { propertyType: 'villa', images: [photo(1, 'villa'), photo(5)] },
+    details: { ...sale(310, 4, 165), propertyType: 'villa', images: [photo(1, 'villa'), photo(5)] },
   },
-  { id: 'medium', title: 'آپارتمان ۹۵ متری با وام', precisionTier: 'medium', personalConfidence: 'medium' },
-  { id: 'low', title: 'فروش ویژهٔ واحدهای نوساز', precisionTier: 'low', personalConfidence: null, sellerType: 'agency' },
 ]
 
 export function seedSamples(neighborhood: Neighborhood, nowMs: number): Ad[] {
   const chance = repeatableChance(1)
-  return SAMPLES.map(({ details, transactionType = 'sale', ...own }, index) => {
-    const ad = makeAd(own.id, neighborhood, chance, nowMs - (index + 1) * 8 * MINUTE_MS)
-    const images = [0, 1, 2].map(n => photo(index * 3 + n))
+  return [...NEWEST, ...ODD].map(({ details, transactionType = 'sale', ...own }, index) => {
+    const oddIndex = index - NEWEST.length
+    const ageMs = oddIndex < 0 ? (index + 1) * 14 * MINUTE_MS : (4.5 + oddIndex * 0.75) * HOUR_MS
+    const ad = makeAd(own.id, neighborhood, chance, nowMs - ageMs)
+    const images = photosFrom('divar', index * 3, 3)
     return {
       ...ad,
       source: 'divar',

@@ -37,7 +37,7 @@ export const listingsOf = perAccount((account, clock): StoredListing[] => {
   return Array.from({ length: count }, (_, index) => {
     const ageMs = (index * 30 + chance.between(3, 26)) * HOUR_MS
     const createdMs = clock.now() - ageMs
-    const invented = inventListing(chance)
+    const invented = inventListing(chance, index)
     const listing: StoredListing = {
       ...invented,
       id: `${account.persona}-listing-${index + 1}`,

@@ -22,7 +22,7 @@ export function Section() {
         value={video}
         onChanged={setVideo}
       />
-      <MediaUploadTile {...photoTile} value="/media/pictures/facade-1.svg" enabled={false} />
+      <MediaUploadTile {...photoTile} value="/video-library/sample-4.jpg" enabled={false} />
     </>
   )
 }

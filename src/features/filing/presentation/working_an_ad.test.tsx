@@ -5,7 +5,7 @@ import { launcher } from '~/platform/device/launcher'
 import { lifecycle } from '~/platform/device/lifecycle'
 import { setTextScale, swipe, withMotion } from '~/testing/device'
 import { openComponent } from '~/testing/open_app'
-import { picturePath } from '../../../../server/pictures/picture'
+import { photoPath } from '../../../../server/seeds/files'
 import { adsOf } from '../../../../server/seeds/filing'
 import { FilingGallery } from './card/filing_gallery'
 import { button, card, feedScroller, MARK, openFeed, sheet, sheetButton } from './feed_testing'
@@ -126,11 +126,7 @@ test('a drag on the photos turns them and leaves the row alone; a broken photo l
   const never = async () => false
   const { screen } = await openComponent(() => (
     <SwipeRow onCall={onCall} confirmHide={never} hide={never} testId="row">
-      <FilingGallery
-        images={['/media/gone.jpg', picturePath(1), picturePath(2)]}
-        title="خانه"
-        aspectRatio="aspect-4/3"
-      />
+      <FilingGallery images={['/media/gone.jpg', photoPath(1), photoPath(2)]} title="خانه" aspectRatio="aspect-4/3" />
     </SwipeRow>
   ))
   await expect.element(screen.getByText('۱ / ۲')).toBeVisible()

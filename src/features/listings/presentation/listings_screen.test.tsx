@@ -5,7 +5,7 @@ import { launcher } from '~/platform/device/launcher'
 import { type AppOptions, openApp } from '~/testing/open_app'
 import { pullToRefresh } from '~/testing/pull_to_refresh'
 import type { StoredListing } from '../../../../server/listings/listing'
-import { picturePath } from '../../../../server/pictures/picture'
+import { photoPath } from '../../../../server/seeds/files'
 import { draftsOf, listingsOf } from '../../../../server/seeds/listings'
 import { listingsRepositoryProvider } from '../data/listings_repository'
 // Fetched now, the screens' modules do not count against the first test's time.
@@ -185,7 +185,7 @@ test('a listing whose editor was left while it was sent still enters the list, a
 })
 
 test('a cover that the line failed to bring is asked for again with the next load', async () => {
-  const { card } = await open({ as: 'trial', first: { media: [{ kind: 'image', url: picturePath(1) }] } })
+  const { card } = await open({ as: 'trial', first: { media: [{ kind: 'image', url: photoPath(1) }] } })
   await expect.poll(() => card.query()?.querySelector('img')?.naturalWidth).toBeGreaterThan(0)
   card.element().querySelector('img')?.dispatchEvent(new Event('error'))
   await expect.element(card.getByTestId('broken-picture')).toBeVisible()
