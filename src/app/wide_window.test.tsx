@@ -1,11 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { render } from 'vitest-browser-react'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { showZSheet } from '~/design_system/overlays/z_sheet'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { showZPage } from '~/design_system/page/z_modal_page'
 import { withMotion } from '~/testing/device'
 import { openApp, openComponent } from '~/testing/open_app'
+import { AppFailure } from './page_failure'
 
 beforeEach(async () => {
   const [width, height] = [innerWidth, innerHeight]
@@ -29,6 +31,15 @@ test('bars, pages, sheets and toasts keep to one centred column, unless a page a
   expect(await sidesOf(page.getByText('form'))).toEqual([400, 880])
   void showZPage(nav, () => <p className="whole-window">video</p>)
   expect(await sidesOf(page.getByText('video'))).toEqual([0, 1280])
+})
+
+test('a screen that stands in for the whole app is not hidden by the column', async () => {
+  const container = document.body.appendChild(Object.assign(document.createElement('div'), { id: 'root' }))
+  await render(<AppFailure error={new Error()} />, { container })
+  expect(await sidesOf(page.getByRole('main'))).toEqual([400, 880])
+  const title = page.getByText('برنامه باز نشد').element()
+  const { x, y, width, height } = title.getBoundingClientRect()
+  expect(document.elementFromPoint(x + width / 2, y + height / 2)).toBe(title)
 })
 
 async function dragRow(dx: number) {
