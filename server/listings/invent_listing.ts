@@ -111,7 +111,7 @@ function inventMedia({ between, fraction }: Chance, type: string, place: number)
   const count = Math.min(between(2, 6), scene && type !== 'villa' ? PHOTO_COUNTS[scene] : Infinity)
   // By its place and not by chance, so that no two covers on one screen are the same.
   const paths = Array.from({ length: count }, (_, index) =>
-    scene && (type !== 'villa' || index === 0) ? photoPath(place * 5 + index, scene) : photoPath(place * 7 + index),
+    scene && (type !== 'villa' || index === 0) ? photoPath(place * 5 + index, scene) : photoPath(place * 7 + 4 + index),
   )
   const photos = paths.map(url => ({ kind: 'image', url }))
   return fraction() < 0.2 ? [...photos, { kind: 'video', url: videoPath() }] : photos
