@@ -14,7 +14,7 @@ const missing = () => Promise.reject(new TypeError('Failed to fetch dynamically 
 beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}))
 
 test('a page or a sheet that fails while drawing can be left or tried again', async () => {
-  const { nav } = await openApp('/guide')
+  const { nav } = await openApp()
   let isBroken = true
   function Fragile() {
     if (isBroken) throw new RangeError('bad date')
@@ -32,7 +32,7 @@ test('a page or a sheet that fails while drawing can be left or tried again', as
 })
 
 test('a page whose code cannot be fetched says so, and opens without a reload when the line is back', async () => {
-  const { nav } = await openApp('/guide')
+  const { nav } = await openApp()
   const offline = vi.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'))
   void nav.pushPage(onDemand(vi.fn(async () => Content).mockImplementationOnce(missing)))
   await expect.element(page.getByRole('alert')).toHaveTextContent(NETWORK_MESSAGE)
@@ -42,7 +42,7 @@ test('a page whose code cannot be fetched says so, and opens without a reload wh
 })
 
 test('a page that a release has replaced reloads the app, but asks first when work is unsaved', async () => {
-  const { nav } = await openApp('/guide')
+  const { nav } = await openApp()
   const reload = vi.spyOn(serviceWorkerHost, 'reloadIntoNewest').mockResolvedValue(true)
   const release = nav.hold(nav.top.key, () => {})
   void nav.pushPage(onDemand(missing))

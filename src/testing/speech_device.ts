@@ -4,9 +4,6 @@ import { type SttDevice, sttDeviceProvider } from '~/core/stt/stt_eligible'
 import { type ZolvaneStt, zolvaneSttProvider } from '~/core/stt/zolvane_stt'
 import { overrideValue } from '~/platform/providers/container'
 
-/** Each download and each digest starts a worker, whose code waits its turn at the test server: seconds when that is busy. */
-export const SLOW = { timeout: 90_000 }
-
 /** Tests have no speech engine unless they pass these `overrides`: the demo engine, and a model directory of their own. */
 export function speechDevice(changes: Partial<SttDevice> = {}) {
   const stt: ZolvaneStt = new DemoStt()

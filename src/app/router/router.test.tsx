@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest'
 import { agentProfileProvider } from '~/core/account/agent_profile'
 import { LINKABLE_PATHS } from '~/core/routing/route_from_href'
+import { BARE, BLANK } from '~/testing/blank_routes'
 import { openApp } from '~/testing/open_app'
 import { routes } from './routes'
 
 test('links may lead to every page but sign-in, the terms and the recorder', () => {
   const others = routes.map(route => route.path).filter(path => !LINKABLE_PATHS.includes(path))
-  expect(others).toEqual(['/login', '/terms', '/personal-intro', '/gallery'])
+  expect(others).toEqual(['/login', '/terms', '/personal-intro', '/gallery', BLANK, BARE])
   expect(routes).toHaveLength(LINKABLE_PATHS.length + others.length)
 })
 
@@ -26,7 +27,7 @@ test('a stored session waits on the terms page, then opens the place that was as
 })
 
 test("an ended session takes the account's pages and sheets away, and says why", async () => {
-  const { nav, screen, server, container } = await openApp('/guide')
+  const { nav, screen, server, container } = await openApp()
   const answer = nav.present('sheet', () => <p>a private note</p>)
   await expect.element(screen.getByText('a private note')).toBeVisible()
   server.switches.endSessions()

@@ -1,16 +1,17 @@
 import { expect, test } from 'vitest'
 import { shellNavHiddenProvider } from '~/core/routing/shell_nav_hidden'
+import { BLANK } from '~/testing/blank_routes'
 import { withKeyboard } from '~/testing/device'
 import { openApp } from '~/testing/open_app'
 
 test('tabs come back as they were left; the current tab and the More tab open their first page', async () => {
   const { screen, nav } = await openApp('/leads?tab=funnel')
   const tap = (name: string) => screen.getByRole('navigation').getByRole('button', { name }).click()
-  void nav.push('/guide')
+  void nav.push(BLANK)
   await tap('مخاطبان')
   expect(nav.url).toBe('/contacts')
   await tap('سرنخ')
-  expect(nav.url).toBe('/guide')
+  expect(nav.url).toBe(BLANK)
   await tap('سرنخ')
   expect(nav.url).toBe('/leads')
   nav.go('/billing/payment')

@@ -1,7 +1,6 @@
-// Loaded ahead: on a busy machine the MP4 reader takes longer to come than an expectation waits.
-import '~/platform/media/mp4_duration'
 import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
+import { BARE } from '~/testing/blank_routes'
 import { openComponent } from '~/testing/open_app'
 import { pickNext } from '~/testing/pick_file'
 import { sampleVideo } from '../../../server/seeds/media'
@@ -90,7 +89,7 @@ test('an upload that ends after the tile has gone only lowers the busy count', a
   const held = server.switches.holdNext('POST /media')
   await choose(VIDEO)
   await held.reached
-  nav.go('/gallery?only=none')
+  nav.go(BARE)
   await expect.element(screen.getByRole('textbox', { includeHidden: true })).not.toBeInTheDocument()
   held.release()
   await expect.poll(() => onBusyChanged.mock.calls).toEqual([[true], [false]])

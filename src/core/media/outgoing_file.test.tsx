@@ -42,4 +42,4 @@ test('a portrait photo that is stored lying down comes out upright, not squashed
 
 test('a HEIC photo, which the browser cannot decode, becomes a JPEG', async () => {
   expect(await prepare('a.HEIC', await (await fetch(heicUrl)).blob())).toEqual([64, 32, 'f00', '00f'])
-}, 120_000)
+})

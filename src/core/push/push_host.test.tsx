@@ -95,7 +95,7 @@ test('the pre-prompt of a sign-in is not lost with the terms page', async () => 
 test('the pre-prompt neither opens over the setup wizard nor counts as shown there; it follows at home', async () => {
   const { screen, container, nav, preferences } = await openWithPush('/onboarding')
   void container.read(pushControllerProvider).maybePrompt()
-  await screen.getByRole('textbox').first().fill('typed in peace', { timeout: 20_000 })
+  await screen.getByRole('textbox').first().fill('typed in peace')
   expect(preferences.get('push.prompt_shown_count')).toBeNull()
   nav.go('/')
   await expect.element(screen.getByRole('dialog', { name: PRE_PROMPT })).toBeVisible()

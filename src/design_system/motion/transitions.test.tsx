@@ -36,7 +36,7 @@ test('a step comes from the left, or from the right going back; the old one is o
 
 test('an opened card lies in its tab, starts where the card is, and outlives it', async () => {
   await withMotion()
-  const { nav } = await openApp('/guide')
+  const { nav } = await openApp()
   let removeCard = () => {}
   void nav.pushPage(() => {
     const [isListed, setListed] = useState(true)
@@ -64,7 +64,7 @@ test('an opened card lies in its tab, starts where the card is, and outlives it'
 
 test('a page enters from the left, and keeps its scroll position under pages, sheets and other tabs', async () => {
   await withMotion()
-  const { nav } = await openApp('/guide')
+  const { nav } = await openApp()
   await expect.element(page.getByRole('main')).toBeVisible()
   await atRest()
   const Long = () => (

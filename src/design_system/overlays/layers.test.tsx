@@ -3,6 +3,7 @@ import { page, userEvent } from 'vitest/browser'
 import { sessionStoreProvider } from '~/core/session/session_store'
 import { useNavigator, useUnsaved } from '~/platform/navigation/page'
 import { swipe, withMotion } from '~/testing/device'
+import { button } from '~/testing/locators'
 import { openApp, openComponent } from '~/testing/open_app'
 import IconInfo from '~icons/ic/round-info'
 import { ZButton } from '../buttons/z_button'
@@ -12,7 +13,6 @@ import { ZMenu } from './z_menu'
 import { showZDraggableSheet, showZSheet } from './z_sheet'
 
 const QUESTION = { icon: IconInfo, title: 'question', confirmLabel: 'yes' }
-const button = (name: string) => page.getByRole('button', { name })
 const tapBarrier = () =>
   page
     .getByTestId('barrier')
@@ -148,7 +148,7 @@ test('a long dialog scrolls between its title and its actions; one that is not d
 
 test('when the session ends, an open sheet goes at once and answers with nothing', async () => {
   await withMotion()
-  const { nav, container } = await openApp('/guide')
+  const { nav, container } = await openApp()
   const closed = showZSheet(nav, () => 'private')
   await expect.element(page.getByText('private')).toBeVisible()
   void container.read(sessionStoreProvider).clear()

@@ -2,12 +2,12 @@ import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { unloadGuard } from '~/platform/device/unload_guard'
 import { swipe } from '~/testing/device'
+import { tap } from '~/testing/locators'
 import { openApp } from '~/testing/open_app'
 import { showZPage, ZModalPageScaffold } from '../page/z_modal_page'
 import { useLeaveGuard } from './use_leave_guard'
 import { showZFormSheet } from './z_sheet'
 
-const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
 const question = page.getByRole('dialog', { name: 'تغییرات ذخیره نشده' })
 const form = page.getByRole('heading', { name: 'فرم', exact: true })
 const asksBeforeReload = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }))
@@ -25,10 +25,10 @@ test('a page above the tabs asks before back, its close button or a reload drops
   expect(asksBeforeReload()).toBe(true)
 
   nav.back()
-  await press('ادامهٔ ویرایش')
+  await tap('ادامهٔ ویرایش')
   await expect.element(question).not.toBeInTheDocument()
-  await press('بستن')
-  await press('خروج بدون ذخیره')
+  await tap('بستن')
+  await tap('خروج بدون ذخیره')
   await closed
   await expect.poll(asksBeforeReload).toBe(false)
   expect([nav.url, nav.state.root]).toEqual(['/more', []])
@@ -40,20 +40,20 @@ test('a tap on the tab asks too, and a form may leave in its own way', async () 
   void nav.pushPage(() => <Form isDirty onLeave={onLeave} />)
   await expect.element(form).toBeVisible()
   nav.showFirst('more')
-  await press('خروج بدون ذخیره')
+  await tap('خروج بدون ذخیره')
   await expect.poll(() => onLeave).toHaveBeenCalledOnce()
 })
 
 test('while it saves, every way out is refused without a question, but a call may be placed', async () => {
   const { nav } = await openApp('/more')
   void showZPage(nav, () => <Form isDirty={false} isSaving />)
-  await press('بستن')
+  await tap('بستن')
   nav.back()
   expect(nav.state.root.map(entry => entry.kind)).toEqual(['page'])
   expect(asksBeforeReload()).toBe(true)
   unloadGuard.letPass()
   expect(asksBeforeReload()).toBe(false)
-  await expect.poll(asksBeforeReload, { timeout: 5000 }).toBe(true)
+  await expect.poll(asksBeforeReload).toBe(true)
 })
 
 test('a form sheet is not dragged away, and closes by its button', async () => {
@@ -62,6 +62,6 @@ test('a form sheet is not dragged away, and closes by its button', async () => {
   await expect.element(form).toBeVisible()
   await swipe(form.element(), 0, 600)
   expect(nav.top.kind).toBe('sheet')
-  await press('بستن')
+  await tap('بستن')
   await closed
 })

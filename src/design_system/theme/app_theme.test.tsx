@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { BLANK } from '~/testing/blank_routes'
 import { openApp } from '~/testing/open_app'
 import { themeModeProvider } from './theme_mode_controller'
 
@@ -12,12 +13,12 @@ test.each([
   ['Dark', 'light', LIGHT],
   ['system', 'system', LIGHT],
 ])('the stored mode %j starts as %s', async (stored, mode, colour) => {
-  const { container } = await openApp('/guide', { preferences: stored ? { 'zolevane.theme_mode': stored } : {} })
+  const { container } = await openApp(BLANK, { preferences: stored ? { 'zolevane.theme_mode': stored } : {} })
   expect([container.read(themeModeProvider), background()]).toEqual([mode, colour])
 })
 
 test('a chosen mode is stored; when the disk is full it still shows, and the caller is told', async () => {
-  const { container, preferences } = await openApp('/guide')
+  const { container, preferences } = await openApp()
   const controller = container.read(themeModeProvider.notifier)
   await controller.select('system')
   expect(preferences.get('zolevane.theme_mode')).toBe('system')

@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { useNavigator } from '~/platform/navigation/page'
+import { tap } from '~/testing/locators'
 import { openComponent } from '~/testing/open_app'
 import { ZButton } from '../buttons/z_button'
 import { showZDialog } from '../overlays/z_dialog'
 import { showZSheet } from '../overlays/z_sheet'
 import { ZAlwaysDark } from './z_always_dark'
 
-const tap = (name: string) => page.getByRole('button', { name }).click()
 const colorOf = async (text: string) => getComputedStyle(await page.getByText(text).findElement()).color
 
 function Openers() {

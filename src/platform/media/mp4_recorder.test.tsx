@@ -26,4 +26,4 @@ test('a take that is ended late stays within its limit, and frames that lie on t
   expect(await videos.durationMs(take)).toBeLessThan(1200)
   const video = Object.assign(document.createElement('video'), { src: URL.createObjectURL(take) })
   await expect.poll(() => [video.videoWidth, video.videoHeight]).toEqual([180, 320])
-}, 120_000)
+})

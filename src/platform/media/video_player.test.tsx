@@ -5,7 +5,7 @@ import { VideoPlayer } from './video_player'
 function open(url: string) {
   const player = new VideoPlayer(url)
   onTestFinished(player.attach(document.createElement('video')))
-  return { player, state: () => expect.poll(() => player.state, { timeout: 20_000 }) }
+  return { player, state: () => expect.poll(() => player.state) }
 }
 
 test('seeks in a video of the server, and starts over after its end', async () => {

@@ -7,10 +7,6 @@ export const ADS = 'GET /filing/ads'
 export const MARK = 'PATCH /filing/ads/*/personal'
 
 export const card = (adId: string) => page.getByTestId(`item-${adId}`)
-export const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true })
-export const sheet = (name: string) => page.getByRole('dialog', { name, exact: true })
-export const sheetButton = (name: string | RegExp) =>
-  page.getByRole('dialog').getByRole('button', { name, exact: true })
 
 /** The feed's tab. Its ads have no photos: no worker answers for their hosts here, and a late failure moves the cards. */
 export function openFeedTab({ query = '', prepare, ...options }: AppOptions & { query?: string } = {}) {

@@ -4,11 +4,12 @@ import { haptics } from '~/platform/device/haptics'
 import { launcher } from '~/platform/device/launcher'
 import { lifecycle } from '~/platform/device/lifecycle'
 import { setTextScale, swipe, withMotion } from '~/testing/device'
+import { button, dialog, dialogButton } from '~/testing/locators'
 import { openComponent } from '~/testing/open_app'
 import { photoPath } from '../../../../server/seeds/files'
 import { adsOf } from '../../../../server/seeds/filing'
 import { FilingGallery } from './card/filing_gallery'
-import { button, card, feedScroller, MARK, openFeed, sheet, sheetButton } from './feed_testing'
+import { card, feedScroller, MARK, openFeed } from './feed_testing'
 import { SwipeRow } from './list/swipe_row'
 import { filingFeedProvider } from './state/filing_feed_notifier'
 
@@ -61,21 +62,21 @@ test('a swipe calls and keeps the card; the return asks once how it went', async
   await expect.poll(() => leftOf('guaranteed')).toBe(16)
 
   returnToApp()
-  await sheet(FOLLOW_UP).getByRole('button', { name: 'مالک بود' }).click()
+  await dialog(FOLLOW_UP).getByRole('button', { name: 'مالک بود' }).click()
   await expect.element(card('guaranteed').getByText('مالک بود')).toBeVisible()
   await expect.poll(() => server.received(MARK).map(call => call.body)).toEqual([{ sellerVerdict: 'owner' }])
   await on('guaranteed', 'تماس با آگهی‌دهنده').click()
   returnToApp()
   await expect.element(screen.getByText('ممنون؛ «مالک بود» ثبت شد.')).toBeVisible()
-  expect(sheet(FOLLOW_UP).query()).toBeNull()
+  expect(dialog(FOLLOW_UP).query()).toBeNull()
 })
 
 test('a finger that slides on after a long press calls nobody from under the sheet', async () => {
   await openFeed()
   const open = vi.spyOn(launcher, 'open').mockReturnValue(true)
-  const afterTouch = () => expect.element(sheet('اقدام‌ها')).toBeVisible()
+  const afterTouch = () => expect.element(dialog('اقدام‌ها')).toBeVisible()
   await swipe(titleOf('guaranteed').element(), -180, 0, { afterTouch })
-  await sheetButton('پیامک').click()
+  await dialogButton('پیامک').click()
   expect(open.mock.calls).toEqual([['sms:09120001234']])
 })
 
@@ -177,7 +178,7 @@ test('a masked seller is reached only through the source, and a short text of ma
 test('a note survives a refusal, a failed save and a slip of the back button', async () => {
   const { screen, server, nav } = await openFeed()
   await titleOf('rent').click({ button: 'right' })
-  await sheetButton('افزودن یادداشت').click()
+  await dialogButton('افزودن یادداشت').click()
   await expect.element(button(SAVE_NOTE)).toBeDisabled()
   const field = screen.getByRole('textbox')
   await field.fill('🏠'.repeat(501))

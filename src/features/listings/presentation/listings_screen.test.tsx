@@ -8,10 +8,6 @@ import type { StoredListing } from '../../../../server/listings/listing'
 import { photoPath } from '../../../../server/seeds/files'
 import { draftsOf, listingsOf } from '../../../../server/seeds/listings'
 import { listingsRepositoryProvider } from '../data/listings_repository'
-// Fetched now, the screens' modules do not count against the first test's time.
-import './listing_draft_screen'
-import './listing_edit_screen'
-import './listings_screen'
 
 /** `first` changes the newest listing before the screen loads. */
 async function open({ first, prepare, ...options }: AppOptions & { first?: Partial<StoredListing> } = {}) {

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { button, field, shows, textbox } from '~/testing/locators'
 import { openApp } from '~/testing/open_app'
 import { withSmallCamera } from '~/testing/small_camera'
 import type { Account } from '../../../../server/seeds/account'
@@ -8,10 +9,8 @@ import { uploadsOf } from '../../../../server/seeds/media'
 import {
   AREA,
   BIO,
-  button,
   EXTRAS,
   FINISH,
-  field,
   HEADLINE,
   isOnStep,
   NAME,
@@ -19,45 +18,41 @@ import {
   PUBLISH,
   pickPhoto,
   RECORD,
-  SLOW,
   saveAndReach,
-  shows,
 } from './wizard_testing'
 
 const NUMBER = '09351112233'
 const PASSWORD = 'my-own-key'
 
-const labelled = (label: string) => page.getByLabelText(label, { exact: true })
-
 test('a new agent signs in by code, sets the page up and publishes it, signs out and returns by password', async () => {
   const { server, log, nav } = await openApp('/', { as: null })
-  await labelled('شماره موبایل').fill(NUMBER, SLOW)
+  await field('شماره موبایل').fill(NUMBER)
   await button('ورود با کد پیامکی').click()
   await button('دریافت کد تأیید').click()
-  await expect.element(labelled('کد تأیید')).toHaveFocus()
+  await expect.element(field('کد تأیید')).toHaveFocus()
   await userEvent.keyboard(log.at(-1)?.slice(-6) ?? '')
-  await labelled('تکرار رمز عبور').fill(PASSWORD)
-  await labelled('رمز عبور').fill(PASSWORD)
+  await field('تکرار رمز عبور').fill(PASSWORD)
+  await field('رمز عبور').fill(PASSWORD)
   await button('ذخیره و ادامه').click()
-  await page.getByRole('checkbox').click(SLOW)
+  await page.getByRole('checkbox').click()
   await button('پذیرش و ورود به پنل').click()
 
   await isOnStep(1)
-  await field(NAME).fill('سارا رادان')
-  await field(HEADLINE).fill('مشاور املاک ونک')
-  await field(BIO).fill('پنج سال تجربه در ونک')
+  await textbox(NAME).fill('سارا رادان')
+  await textbox(HEADLINE).fill('مشاور املاک ونک')
+  await textbox(BIO).fill('پنج سال تجربه در ونک')
   await button(EXTRAS).click()
   await pickPhoto()
   await expect.element(button('حذف عکس')).toBeVisible()
   await recordIntro()
   await saveAndReach(2)
   await button('تهران').click()
-  await field(AREA).fill('ونک')
+  await textbox(AREA).fill('ونک')
   await button('افزودن').click()
   await saveAndReach(3)
   await button('صدای مرد').click()
   await saveAndReach(4)
-  await field(NEVER_SAY).fill('سیاست')
+  await textbox(NEVER_SAY).fill('سیاست')
   await saveAndReach(5)
   await shows('https://zolvane.example/agent/sara-radan')
   await button(PUBLISH).click()
@@ -70,24 +65,24 @@ test('a new agent signs in by code, sets the page up and publishes it, signs out
   expect([profile.avatar_url, profile.intro_video_url].map(typeOf)).toEqual(['image/png', 'video/mp4'])
   expect(contentSettingsOf(account)).toMatchObject({ voice: 'male', never_say: ['سیاست'] })
 
-  await button('شروع کار با زولوان').click(SLOW)
-  await page.getByRole('navigation').getByText('بیشتر').click(SLOW)
-  await expect.element(page.getByText('سارا رادان'), SLOW).toBeVisible()
+  await button('شروع کار با زولوان').click()
+  await page.getByRole('navigation').getByText('بیشتر').click()
+  await expect.element(page.getByText('سارا رادان')).toBeVisible()
   await button('خروج از حساب').click()
   await page.getByRole('dialog').getByRole('button', { name: 'خروج' }).click()
-  await labelled('شماره موبایل').fill(NUMBER)
-  await labelled('رمز عبور').fill(PASSWORD)
+  await field('شماره موبایل').fill(NUMBER)
+  await field('رمز عبور').fill(PASSWORD)
   await button('ورود با رمز عبور').click()
   await expect.poll(() => nav.url).toBe('/')
-}, 240_000)
+})
 
 async function recordIntro() {
   withSmallCamera()
   await button(RECORD).click()
-  await button('فعال‌سازی دوربین جلو').click(SLOW)
-  await button('شروع ضبط').click(SLOW)
-  await expect.element(page.getByRole('timer'), SLOW).toHaveTextContent(/^[^۰].* از ۴۵ ثانیه/)
+  await button('فعال‌سازی دوربین جلو').click()
+  await button('شروع ضبط').click()
+  await expect.element(page.getByRole('timer')).toHaveTextContent(/^[^۰].* از ۴۵ ثانیه/)
   await button('پایان ضبط').click()
-  await button('تأیید و بارگذاری').click(SLOW)
-  await expect.element(button('حذف ویدیو'), SLOW).toBeVisible()
+  await button('تأیید و بارگذاری').click()
+  await expect.element(button('حذف ویدیو')).toBeVisible()
 }

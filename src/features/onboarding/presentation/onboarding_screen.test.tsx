@@ -3,16 +3,15 @@ import { page, userEvent } from 'vitest/browser'
 import { agentProfileProvider } from '~/core/account/agent_profile'
 import { onboardingProvider } from '~/core/account/onboarding_provider'
 import { swipe, withMotion } from '~/testing/device'
+import { button, shows, textbox } from '~/testing/locators'
 import { openApp } from '~/testing/open_app'
 import type { Profile } from '../../../../server/seeds/account'
 import { contentSettingsOf } from '../../../../server/seeds/content_settings'
 import {
   AREA,
   BIO,
-  button,
   EXTRAS,
   FINISH,
-  field,
   HEADLINE,
   isOnStep,
   NAME,
@@ -21,9 +20,7 @@ import {
   pickPhoto,
   RECORD,
   SAVE,
-  SLOW,
   saveAndReach,
-  shows,
 } from './wizard_testing'
 
 const BAD_PHONE = 'شماره موبایل معتبر نیست'
@@ -38,17 +35,17 @@ test('a failed load says why, and its retry fetches both documents', async () =>
   const { server } = await openApp('/onboarding', {
     prepare: server => server.switches.failNext('GET /content/settings', { status: 403, message: 'بسته است' }),
   })
-  await expect.element(page.getByRole('alert'), SLOW).toHaveTextContent(/دریافت اطلاعات انجام نشد.*بسته است/)
+  await expect.element(page.getByRole('alert')).toHaveTextContent(/دریافت اطلاعات انجام نشد.*بسته است/)
   const held = server.switches.holdNext('GET /me')
   await button('تلاش دوباره').click()
   await expect.element(page.getByTestId('onboarding-skeleton')).toBeVisible()
   held.release()
-  await expect.element(field(NAME)).toHaveValue('مریم احمدی')
+  await expect.element(textbox(NAME)).toHaveValue('مریم احمدی')
 })
 
 test('reopened, it is not filled with the documents of its last visit, which would be written back', async () => {
   const { nav, account, sent } = await openWizard()
-  await field(HEADLINE).fill('عنوان تازه')
+  await textbox(HEADLINE).fill('عنوان تازه')
   await saveAndReach(2)
   await saveAndReach(3)
   await button('صدای مرد').click()
@@ -58,7 +55,7 @@ test('reopened, it is not filled with the documents of its last visit, which wou
   const settings = { ...Object.assign(contentSettingsOf(account), { brand_logo_url: '/new.png', unknown: [{}] }) }
 
   void nav.push('/onboarding')
-  await expect.element(field(HEADLINE)).toHaveValue('عنوان تازه')
+  await expect.element(textbox(HEADLINE)).toHaveValue('عنوان تازه')
   await saveAndReach(2)
   await saveAndReach(3)
   await saveAndReach(4)
@@ -67,13 +64,13 @@ test('reopened, it is not filled with the documents of its last visit, which wou
 
 test('its own checks send nothing, and the optional part stays open while its field is corrected', async () => {
   const { sent } = await openWizard(1, { phone: '123' })
-  await field(NAME).fill(' ')
+  await textbox(NAME).fill(' ')
   await button(SAVE).click()
-  await expect.element(field(NAME)).toHaveAccessibleDescription('نام و نام خانوادگی را وارد کنید')
-  await expect.element(field('شماره تماس')).toHaveAccessibleDescription(BAD_PHONE)
-  await field('شماره تماس').fill('0912')
-  await expect.element(field('شماره تماس')).not.toBeInvalid()
-  await expect.element(field('شماره تماس')).toBeVisible()
+  await expect.element(textbox(NAME)).toHaveAccessibleDescription('نام و نام خانوادگی را وارد کنید')
+  await expect.element(textbox('شماره تماس')).toHaveAccessibleDescription(BAD_PHONE)
+  await textbox('شماره تماس').fill('0912')
+  await expect.element(textbox('شماره تماس')).not.toBeInvalid()
+  await expect.element(textbox('شماره تماس')).toBeVisible()
   expect(sent('/me')).toEqual([])
 })
 
@@ -82,41 +79,41 @@ test('saving step 2 with a wrong phone does not stay silent: it leads to the mes
   await button('شیراز').click()
   await saveAndReach(1)
   await expect.element(page.getByText(BAD_PHONE)).toBeInViewport()
-  await field('شماره تماس').fill('')
+  await textbox('شماره تماس').fill('')
   await saveAndReach(2)
-  await expect.element(field('شهر')).toHaveValue('شیراز')
+  await expect.element(textbox('شهر')).toHaveValue('شیراز')
 })
 
 test("a server's refusal is toasted, and shown on the step that owns its field", async () => {
   const { server } = await openWizard()
   server.switches.failNext('PATCH /me', { status: 422, fields: { city: 'این شهر را نداریم' } })
-  await field(BIO).fill('معرفی تازه')
+  await textbox(BIO).fill('معرفی تازه')
   await saveAndReach(2)
-  await expect.element(field('شهر')).toHaveAccessibleDescription('این شهر را نداریم')
+  await expect.element(textbox('شهر')).toHaveAccessibleDescription('این شهر را نداریم')
   expect(page.getByText('این شهر را نداریم').elements()).toHaveLength(2)
   await button('قم').click()
-  await expect.element(field('شهر')).not.toBeInvalid()
+  await expect.element(textbox('شهر')).not.toBeInvalid()
 
   server.switches.failNext('PATCH /me', { status: 422, fields: { city: 'نه', avatar_url: 'عکس رد شد' } })
   await saveAndReach(1)
   await expect.element(page.getByText('عکس رد شد')).toBeInViewport()
-  await expect.element(field(BIO)).toHaveValue('معرفی تازه')
+  await expect.element(textbox(BIO)).toHaveValue('معرفی تازه')
 })
 
 test('a save brings tidied texts back, but not over what was typed meanwhile; back waits for it', async () => {
   const { server, nav, container } = await openWizard()
   await container.read(agentProfileProvider.future)
   const held = server.switches.holdNext('PATCH /me')
-  await field(NAME).fill(' مریم   نوری ')
+  await textbox(NAME).fill(' مریم   نوری ')
   await button(SAVE).click()
-  await field(BIO).fill('در میانهٔ ذخیره')
+  await textbox(BIO).fill('در میانهٔ ذخیره')
   nav.back()
   held.release()
   await isOnStep(2)
   expect((await container.read(agentProfileProvider.future))?.fullName).toBe('مریم نوری')
   await button('قبلی').click()
-  await expect.element(field(NAME)).toHaveValue('مریم نوری')
-  await expect.element(field(BIO)).toHaveValue('در میانهٔ ذخیره')
+  await expect.element(textbox(NAME)).toHaveValue('مریم نوری')
+  await expect.element(textbox(BIO)).toHaveValue('در میانهٔ ذخیره')
 })
 
 test('a finished upload is not thrown away when the optional part is folded', async () => {
@@ -140,27 +137,27 @@ test('a finished upload is not thrown away when the optional part is folded', as
 
 test('the recorder gets the unsaved bio, and the wizard is as it was left', async () => {
   const { nav } = await openWizard()
-  await field(BIO).fill('هنوز ذخیره نشده')
+  await textbox(BIO).fill('هنوز ذخیره نشده')
   await button(EXTRAS).click()
   await button(RECORD).click()
-  await expect.element(field('متن راهنمای معرفی'), SLOW).toHaveValue('هنوز ذخیره نشده')
+  await expect.element(textbox('متن راهنمای معرفی')).toHaveValue('هنوز ذخیره نشده')
   nav.back()
-  await expect.element(field(BIO)).toHaveValue('هنوز ذخیره نشده')
+  await expect.element(textbox(BIO)).toHaveValue('هنوز ذخیره نشده')
   await expect.element(button('انتخاب ویدیو')).toBeVisible()
 })
 
 test('neighbourhoods: a duplicate only empties the input, twelve close it, and a name left in it is saved', async () => {
   const neighborhoods = Array.from({ length: 11 }, (_, index) => ({ name: `محله ${index}`, description: null }))
   const { account } = await openWizard(2, { is_published: false, city: '', neighborhoods })
-  await field(AREA).fill(' محله 3')
+  await textbox(AREA).fill(' محله 3')
   await button('افزودن').click()
-  await expect.element(field(AREA)).toHaveValue('')
-  await field(AREA).fill('ونک')
+  await expect.element(textbox(AREA)).toHaveValue('')
+  await textbox(AREA).fill('ونک')
   await userEvent.keyboard('{Enter}')
-  await expect.element(field(AREA)).toBeDisabled()
+  await expect.element(textbox(AREA)).toBeDisabled()
   await expect.element(button('افزودن')).toBeDisabled()
   await button('حذف محله 0').click()
-  await field(AREA).fill('پونک')
+  await textbox(AREA).fill('پونک')
   await saveAndReach(3)
   expect(account.profile.neighborhoods.map(area => area.name).slice(-3)).toEqual(['محله 10', 'ونک', 'پونک'])
 })
@@ -168,15 +165,15 @@ test('neighbourhoods: a duplicate only empties the input, twelve close it, and a
 test('voice and tone each send both edits; a failed save keeps the step and the text', async () => {
   const { server, sent } = await openWizard(5, { is_published: false })
   await button('قبلی').click()
-  await expect.element(field(NEVER_SAY)).toHaveValue('پیش‌بینی قطعی قیمت، نام رقبا')
-  await field(NEVER_SAY).fill('سیاست\nتخفیف')
+  await expect.element(textbox(NEVER_SAY)).toHaveValue('پیش‌بینی قطعی قیمت، نام رقبا')
+  await textbox(NEVER_SAY).fill('سیاست\nتخفیف')
   await button('قبلی').click()
   await button('صدای مرد').click()
   await saveAndReach(4)
   server.switches.dropNext('PATCH /content/settings')
   await button(SAVE).click()
   await expect.element(page.getByText('ارتباط با سرور برقرار نشد')).toBeVisible()
-  await expect.element(field(NEVER_SAY)).toHaveValue('سیاست\nتخفیف')
+  await expect.element(textbox(NEVER_SAY)).toHaveValue('سیاست\nتخفیف')
   const both = { voice: 'male', never_say: ['سیاست', 'تخفیف'] }
   expect(sent('/content/settings')).toMatchObject([both, both])
 })
@@ -187,7 +184,7 @@ test('the preview marks the contacts; publishing needs the essentials, and can b
   expect(page.getByText('عمومی می‌شود', { exact: true }).elements()).toHaveLength(1)
   await expect.element(button(FINISH)).not.toBeInTheDocument()
   for (let step = 5; step > 2; step--) await button('قبلی').click()
-  await field('شهر').fill('')
+  await textbox('شهر').fill('')
   for (const step of [3, 4, 5]) await saveAndReach(step)
   await shows('برای انتشار این‌ها باید پر شوند: شهر')
   await expect.element(button(PUBLISH)).toBeDisabled()
@@ -222,9 +219,9 @@ test('a forward move comes in from the right, and a drag puts the keyboard away'
   await withMotion()
   const animate = vi.spyOn(Element.prototype, 'animate')
   await openWizard()
-  await field(BIO).click()
-  await swipe(field(HEADLINE).element(), 0, -40)
-  await expect.element(field(BIO)).not.toHaveFocus()
+  await textbox(BIO).click()
+  await swipe(textbox(HEADLINE).element(), 0, -40)
+  await expect.element(textbox(BIO)).not.toHaveFocus()
   await saveAndReach(2)
   expect(animate).toHaveBeenCalledWith({ opacity: [0, 1], translate: ['12%', '0'] }, expect.anything())
 })

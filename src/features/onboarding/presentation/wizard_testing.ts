@@ -1,6 +1,7 @@
 import { expect } from 'vitest'
 import { page } from 'vitest/browser'
 import { toPersianDigits } from '~/core/utils/number'
+import { button } from '~/testing/locators'
 import { pickNext } from '~/testing/pick_file'
 
 export const NAME = 'نام و نام خانوادگی'
@@ -13,14 +14,9 @@ export const SAVE = 'ذخیره و ادامه'
 export const PUBLISH = 'انتشار صفحهٔ عمومی'
 export const FINISH = 'پایان و رفتن به داشبورد'
 export const RECORD = 'ضبط معرفی با متن راهنما'
-/** For what loads a page's scripts first, or runs the camera. */
-export const SLOW = { timeout: 60_000 }
 
-export const field = (name: string) => page.getByRole('textbox', { name, exact: true })
-export const button = (name: string) => page.getByRole('button', { name, exact: true })
-export const shows = (text: string) => expect.element(page.getByText(text, { exact: true })).toBeVisible()
 export const isOnStep = (number: number) =>
-  expect.element(page.getByRole('heading', { name: `گام ${toPersianDigits(number)} از ۵` }), SLOW).toBeVisible()
+  expect.element(page.getByRole('heading', { name: `گام ${toPersianDigits(number)} از ۵` })).toBeVisible()
 
 export async function saveAndReach(step: number) {
   await button(SAVE).click()

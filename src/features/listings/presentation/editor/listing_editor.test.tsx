@@ -8,9 +8,6 @@ import type { Account } from '../../../../../server/seeds/account'
 import { draftsOf, listingsOf } from '../../../../../server/seeds/listings'
 import { cityNamed } from '../../../../../server/seeds/locations'
 import { SAMPLE_VIDEO_PATH, sampleVideo } from '../../../../../server/seeds/media'
-// Fetched now, the screens' modules do not count against the first test's time.
-import '../listing_new_screen'
-import '../listings_screen'
 
 const SAVED = 'پیش‌نویس ذخیره شد'
 const SAVE_DRAFT = 'ذخیره پیش‌نویس'
@@ -93,7 +90,7 @@ test('a new listing goes through the four steps to the server, and its draft goe
     media: [/mp4$/, /jpg$/, /png$/].map(ending => ({ url: expect.stringMatching(ending) })),
   })
   expect([server.received('POST /listing-drafts').length, draftsOf(account).length]).toEqual([1, 1])
-}, 90_000)
+})
 
 test('typing goes on while a save hangs, and a pull afterwards keeps it', async () => {
   const { server, account } = await openEditor('/listings/new')
