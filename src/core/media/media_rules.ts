@@ -3,7 +3,7 @@ export type MediaSource = 'camera' | 'gallery'
 
 export const MAX_PHOTO_BYTES = 2 * 1024 * 1024
 export const MAX_VIDEO_BYTES = 200 * 1024 * 1024
-export const INTRO_MAX_SECONDS = 45
+export const MAX_INTRO_SECONDS = 45
 
 /** The photos that the server takes as they are. */
 export const PHOTO_TYPES: readonly string[] = ['image/jpeg', 'image/png', 'image/webp']

@@ -7,7 +7,7 @@ import type { ApiClient } from '../network/api_client'
 import { apiClientProvider } from '../network/api_client_provider'
 import { ApiError, actionableMessage } from '../network/api_error'
 import {
-  INTRO_MAX_SECONDS,
+  MAX_INTRO_SECONDS,
   type MediaKind,
   type MediaSource,
   mimeFromPath,
@@ -19,7 +19,7 @@ import { MediaUploadException } from './media_upload_exception'
 import { outgoingFile, preparePhoto } from './outgoing_file'
 import { type SendOptions, sendMedia } from './send_media'
 
-const POST_MAX_SECONDS = 60
+const MAX_POST_SECONDS = 60
 
 export interface PickedMedia {
   /** In the register of `files`; whoever holds the value frees it. */
@@ -46,7 +46,7 @@ export class DeviceProfileMediaService implements ProfileMediaService {
     this.#client = client
   }
 
-  async pick(kind: MediaKind, source: MediaSource, { maxVideoSeconds = INTRO_MAX_SECONDS } = {}) {
+  async pick(kind: MediaKind, source: MediaSource, { maxVideoSeconds = MAX_INTRO_SECONDS } = {}) {
     // While the agent chooses: afterwards, a slow line would leave the screen without a sign of the choice.
     if (kind === 'video') videos.prepare()
     const path = await picker.pick(kind, source)
@@ -81,9 +81,9 @@ export const profileMediaServiceProvider = provider<ProfileMediaService>(
   ref => new DeviceProfileMediaService(ref.watch(apiClientProvider)),
 )
 
-async function checkVideo({ path, durationSeconds, maxSeconds = INTRO_MAX_SECONDS }: PickedMedia): Promise<File> {
+async function checkVideo({ path, durationSeconds, maxSeconds = MAX_INTRO_SECONDS }: PickedMedia): Promise<File> {
   const video = outgoingFile(path)
-  const tooLong = maxSeconds === POST_MAX_SECONDS ? 'ویدیوی پست نباید بیشتر از ۶۰ ثانیه باشد.' : null
+  const tooLong = maxSeconds === MAX_POST_SECONDS ? 'ویدیوی پست نباید بیشتر از ۶۰ ثانیه باشد.' : null
   const durationMs = () => (durationSeconds === undefined ? durationMsOf(path) : durationSeconds * 1000)
   const refusal =
     validateVideoType(video.type) ??

@@ -1,6 +1,7 @@
 import type { ApiClient, Page } from '~/core/network/api_client'
 import { apiClientProvider } from '~/core/network/api_client_provider'
 import { provider } from '~/platform/providers/container'
+import { PAGE_SIZE } from '../domain/filing_feed'
 import { type FilingFilters, toApiQuery } from '../domain/filing_filters'
 import {
   type AreaItem,
@@ -13,8 +14,6 @@ import {
   FilingSettings,
   patchToJson,
 } from '../domain/filing_models'
-
-export const PAGE_SIZE = 20
 
 export class FilingApi {
   readonly #client: ApiClient

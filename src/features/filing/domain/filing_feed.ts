@@ -1,10 +1,11 @@
 import type { Page } from '~/core/network/api_client'
 import { EMPTY_LIST, type PagedList, withPage } from '~/core/paging/paged_list'
-import { PAGE_SIZE } from '../data/filing_api'
 import { adStillMatches, type FilingFilters, withKnownNeighborhoods } from './filing_filters'
 import type { FilingAd, FilingArea, FilingPersonalPatch, FilingPrecision } from './filing_models'
 import { marksOf } from './filing_models'
 import { areaKey } from './filing_rules'
+
+export const PAGE_SIZE = 20
 
 /** All that decides which ads the server sends. */
 export interface FeedQuery {

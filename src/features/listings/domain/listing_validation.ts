@@ -14,7 +14,7 @@ import { listingMediaCountError } from './media_upload'
 
 const MOST_TOMAN = 1e15
 
-const LENGTH_LIMITS: [ListingField, codePoints: number, message: string][] = [
+const MAX_LENGTHS: [ListingField, codePoints: number, message: string][] = [
   ['title', 150, 'عنوان فایل حداکثر ۱۵۰ نویسه باشد.'],
   ['description', 5000, 'توضیحات حداکثر ۵۰۰۰ نویسه باشد.'],
   ['address', 500, 'نشانی حداکثر ۵۰۰ نویسه باشد.'],
@@ -31,7 +31,7 @@ export function validateListingForm(form: ListingForm): Record<string, string> {
 
 function* textFaults({ fields }: ListingForm): Generator<Fault> {
   if (fields.title.trim() === '') yield ['title', 'عنوان فایل را وارد کنید.']
-  for (const [field, limit, message] of LENGTH_LIMITS) {
+  for (const [field, limit, message] of MAX_LENGTHS) {
     if (countCodePoints(fields[field].trim()) > limit) yield [field, message]
   }
   const phone = fields.seller_phone.trim()

@@ -1,4 +1,4 @@
-import { INTRO_MAX_SECONDS } from '~/core/media/media_rules'
+import { MAX_INTRO_SECONDS } from '~/core/media/media_rules'
 import { profileMediaServiceProvider } from '~/core/media/profile_media_service'
 import { AppException } from '~/core/network/api_error'
 import { entitlementsProvider } from '~/core/plan/entitlements'
@@ -16,6 +16,6 @@ export async function uploadIntro(
   const lock = writeLockMessage(await container.read(entitlementsProvider.future))
   options.cancelToken.throwIfAborted()
   if (lock) throw new AppException(lock)
-  const take = { path, kind: 'video', maxSeconds: INTRO_MAX_SECONDS } as const
+  const take = { path, kind: 'video', maxSeconds: MAX_INTRO_SECONDS } as const
   return container.read(profileMediaServiceProvider).upload(take, options)
 }

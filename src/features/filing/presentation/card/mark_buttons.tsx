@@ -1,7 +1,7 @@
 import { ZPressable } from '~/design_system/buttons/z_pressable'
+import { ZBadge } from '~/design_system/content/z_badge'
 import { cx } from '~/design_system/cx'
 import type { ZIcon } from '~/design_system/z_icon'
-import { billingTone } from '~/features/billing/exports'
 import IconCheck from '~icons/ic/round-check-circle'
 import IconCheckOutline from '~icons/ic/round-check-circle-outline'
 import IconStar from '~icons/ic/round-star'
@@ -32,7 +32,7 @@ export function FavoriteButton({ ad }: { ad: FilingAd }) {
         <span
           className={cx(
             'grid size-9 place-items-center rounded-full transition-colors duration-fast',
-            favorite && billingTone('warning').background,
+            favorite && ZBadge.colors('warning').background,
           )}
         >
           <Face icon={IconStarOutline} isShown={!favorite} className="size-5.5 text-gray-0" shownScale="scale-92" />
@@ -55,7 +55,7 @@ export function ReviewButton({ ad }: { ad: FilingAd }) {
       className={TAP_AREA}
     >
       <Face icon={IconCheckOutline} isShown={!reviewed} className="size-6 text-muted-foreground" />
-      <Face icon={IconCheck} isShown={reviewed} className={cx('size-6', billingTone('success').foreground)} />
+      <Face icon={IconCheck} isShown={reviewed} className={cx('size-6', ZBadge.colors('success').foreground)} />
     </ZPressable>
   )
 }

@@ -1,6 +1,6 @@
+import { ZBadge } from '~/design_system/content/z_badge'
 import { cx } from '~/design_system/cx'
 import type { ZIcon } from '~/design_system/z_icon'
-import { billingTone } from '~/features/billing/exports'
 import IconErrorOutline from '~icons/ic/round-error-outline'
 import IconHelp from '~icons/ic/round-help-outline'
 import IconVerified from '~icons/ic/round-verified'
@@ -22,7 +22,7 @@ export function OverlayPill({ label, icon: Icon }: { label: string; icon: ZIcon 
 
 /** In the dark theme a tone is translucent, so the card's colour keeps the photo from showing through. */
 function TonedPill({ label, tone, icon: Icon }: { label: string; tone: 'success' | 'warning'; icon?: ZIcon }) {
-  const { background, foreground } = billingTone(tone)
+  const { background, foreground } = ZBadge.colors(tone)
   return (
     <span className="block rounded-full bg-card">
       <span className={cx(PILL, background, foreground, !Icon && 'font-bold')}>

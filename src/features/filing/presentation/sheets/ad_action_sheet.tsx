@@ -1,5 +1,5 @@
+import { ZBadge } from '~/design_system/content/z_badge'
 import { showZSheet } from '~/design_system/overlays/z_sheet'
-import { billingTone } from '~/features/billing/exports'
 import type { Navigator } from '~/platform/navigation/navigator'
 import { useNavigator } from '~/platform/navigation/page'
 import IconAddHome from '~icons/ic/outline-add-home'
@@ -69,7 +69,7 @@ function ActionsBody({ adId }: { adId: string }) {
         title="حذف برای من"
         icon={IconDelete}
         iconColor="text-destructive"
-        iconBackground={billingTone('danger').background}
+        iconBackground={ZBadge.colors('danger').background}
         run={hide}
       />
     </div>

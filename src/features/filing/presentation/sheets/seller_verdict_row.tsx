@@ -1,7 +1,7 @@
 import { ZPressable } from '~/design_system/buttons/z_pressable'
 import { ZTapTargetBox } from '~/design_system/buttons/z_tap_target_box'
+import { ZBadge } from '~/design_system/content/z_badge'
 import { cx } from '~/design_system/cx'
-import { billingTone } from '~/features/billing/exports'
 import { type FilingAd, marksOf } from '../../domain/filing_models'
 import { useAdActions, useIsPending } from '../state/use_ad'
 import { OFFERED_VERDICTS, VERDICTS } from './verdicts'
@@ -18,7 +18,7 @@ export function SellerVerdictRow({ ad, className }: { ad: FilingAd; className?: 
       <div className="flex flex-wrap gap-x-2">
         {OFFERED_VERDICTS.map(verdict => {
           const { label, tone, icon: Icon } = VERDICTS[verdict]
-          const { background, foreground } = billingTone(tone)
+          const { background, foreground } = ZBadge.colors(tone)
           const isSelected = marksOf(ad).sellerVerdict === verdict
           return (
             <ZPressable

@@ -1,1 +1,0 @@
-export { billingTone } from './presentation/billing_tone'
