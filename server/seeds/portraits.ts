@@ -1,0 +1,28 @@
+import { DAY_MS, isoTime } from '../store'
+import { perAccount } from './account'
+import { portraitPath } from './files'
+
+export interface Portrait {
+  id: string
+  output_url: string
+  background: string
+  use_on_video_cover: boolean
+  created_at: string
+}
+
+const SEEDS = [
+  { background: 'دفتر املاک مدرن با نور طبیعی', isOnCover: true, daysAgo: 3 },
+  { background: 'نمای شهری لوکس در غروب', isOnCover: false, daysAgo: 16 },
+  { background: 'استودیوی روشن و مینیمال', isOnCover: true, daysAgo: 41 },
+]
+
+/** The finished AI portraits, newest first. Only the main account starts with some. */
+export const portraitsOf = perAccount(({ persona }, clock): Portrait[] =>
+  (persona === 'main' ? SEEDS : []).map(({ background, isOnCover, daysAgo }, n) => ({
+    id: `portrait-${n + 1}`,
+    output_url: portraitPath(n),
+    background,
+    use_on_video_cover: isOnCover,
+    created_at: isoTime(clock.now() - daysAgo * DAY_MS),
+  })),
+)

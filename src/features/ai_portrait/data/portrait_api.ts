@@ -1,0 +1,62 @@
+import type { ApiClient } from '~/core/network/api_client'
+import { watchSignedInClient } from '~/core/network/api_client_provider'
+import * as json from '~/core/network/json'
+import { sessionOwnerProvider } from '~/core/session/session_owner'
+import { futureProvider, provider } from '~/platform/providers/container'
+import { AiTool, Portrait, PortraitJob } from '../domain/portrait_models'
+
+const PATH = '/media/ai-tools'
+
+const Quote = json.model({ credits: json.int })
+
+/** The client of every AI tool. A body's "kind" names the tool, and it is sent as it is given. */
+export class PortraitApi {
+  readonly #client: ApiClient
+
+  constructor(client: ApiClient) {
+    this.#client = client
+  }
+
+  tools(cancelToken?: AbortSignal): Promise<AiTool[]> {
+    return this.#client.list(PATH, AiTool.fromJson, { cancelToken })
+  }
+
+  gallery(cancelToken?: AbortSignal): Promise<Portrait[]> {
+    return this.#client.list(`${PATH}/portraits`, Portrait.fromJson, { cancelToken })
+  }
+
+  job(id: string, cancelToken?: AbortSignal): Promise<PortraitJob> {
+    const path = `${PATH}/${encodeURIComponent(id)}`
+    return this.#client.demand(path, { decode: PortraitJob.fromJson, missing: 'درخواست پیدا نشد', cancelToken })
+  }
+
+  /** The cost in credits. */
+  quote(body: json.JsonObject, cancelToken?: AbortSignal): Promise<number> {
+    const decode = (data: unknown) => Quote.fromJson(data).credits
+    return this.#client.demand(`${PATH}/quote`, {
+      method: 'POST',
+      body,
+      decode,
+      missing: 'قیمت دریافت نشد',
+      cancelToken,
+    })
+  }
+
+  /** Spends credits: `body` is the quoted one, followed by "expected_credit_cost". */
+  create(body: json.JsonObject): Promise<PortraitJob> {
+    return this.#client.demand(PATH, { method: 'POST', body, decode: PortraitJob.fromJson, missing: 'درخواست ثبت نشد' })
+  }
+}
+
+export const portraitApiProvider = provider(ref => {
+  ref.watch(sessionOwnerProvider)
+  return new PortraitApi(watchSignedInClient(ref))
+})
+
+export const aiToolCatalogProvider = futureProvider(ref => ref.watch(portraitApiProvider).tools(ref.signal), {
+  autoDispose: true,
+})
+
+export const portraitGalleryProvider = futureProvider(ref => ref.watch(portraitApiProvider).gallery(ref.signal), {
+  autoDispose: true,
+})
