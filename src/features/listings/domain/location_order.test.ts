@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { CITIES, PROVINCES } from '../../../../server/seeds/locations'
-import { capitalFirst, locationMatches } from './location_order'
+import { capitalFirst } from './location_order'
 
 test.each([
   ['خراسان  رضو\u064a', ['نیشابور', 'مشهد', 'سبزوار'], ['مشهد', 'نیشابور', 'سبزوار']],
@@ -17,9 +17,4 @@ test('every province of the catalogue finds its capital', () => {
     const cities = CITIES.filter(city => city.provinceId === id)
     expect(capitalFirst(name, cities.toReversed())[0]).toBe(cities[0])
   }
-})
-
-test('a name matches whatever its Arabic letters, marks and blanks', () => {
-  const queries = ['', 'دت آب', 'سَعادت', 'شهر\u0643', 'ونک']
-  expect(queries.filter(query => !locationMatches('شهرک سعادت\u200cآباد', query))).toEqual(['ونک'])
 })

@@ -1,3 +1,4 @@
+import { searchKey } from '~/core/utils/search'
 import type { ListingLocation } from './listing_models'
 
 const CAPITALS: [province: string, capital: string][] = [
@@ -34,21 +35,8 @@ const CAPITALS: [province: string, capital: string][] = [
   ['یزد', 'یزد'],
 ]
 
-/** Without the ways in which one Persian name is written differently: Arabic letters, vowel marks, joiners, blanks. */
-function normalize(name: string): string {
-  return name
-    .replaceAll('\u064a', '\u06cc')
-    .replaceAll('\u0643', '\u06a9')
-    .replace(/[\u064b-\u065f]|[\u200c\u200e\u200f\s]/g, '')
-    .toLowerCase()
-}
-
-export function locationMatches(name: string, query: string): boolean {
-  return normalize(name).includes(normalize(query))
-}
-
 export function capitalFirst(province: string, cities: readonly ListingLocation[]): ListingLocation[] {
-  const capitalName = CAPITALS.find(([name]) => normalize(name) === normalize(province))?.[1]
-  const capital = capitalName && cities.find(city => normalize(city.name) === normalize(capitalName))
+  const capitalName = CAPITALS.find(([name]) => searchKey(name) === searchKey(province))?.[1]
+  const capital = capitalName && cities.find(city => searchKey(city.name) === searchKey(capitalName))
   return capital ? [capital, ...cities.filter(city => city !== capital)] : [...cities]
 }

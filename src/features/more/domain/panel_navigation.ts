@@ -1,4 +1,5 @@
 import type { FeatureKey } from '~/core/plan/entitlements'
+import { matchesSearch } from '~/core/utils/search'
 import type { ZIcon } from '~/design_system/z_icon'
 import IconApartment from '~icons/ic/outline-apartment'
 import IconAutoAwesome from '~icons/ic/outline-auto-awesome'
@@ -99,15 +100,9 @@ export function moreSections(): PanelNavGroup[] {
 
 /** The groups that have a row with `text` in its label or description. A blank text keeps all. */
 export function searchSections(text: string): PanelNavGroup[] {
-  const query = normalizeQuery(text)
-  return keepItems(moreSections(), item => normalizeQuery(`${item.label} ${item.description}`).includes(query))
+  return keepItems(moreSections(), item => matchesSearch(`${item.label} ${item.description}`, text))
 }
 
 function keepItems(groups: readonly PanelNavGroup[], isKept: (item: PanelNavItem) => boolean) {
   return groups.map(group => ({ ...group, items: group.items.filter(isKept) })).filter(({ items }) => items.length > 0)
-}
-
-/** Arabic keyboards have a yeh and a kaf of their own, and few people type the half-space. */
-function normalizeQuery(text: string) {
-  return text.replaceAll('\u064a', 'ی').replaceAll('\u0643', 'ک').replaceAll('\u200c', '').trim()
 }

@@ -1,5 +1,6 @@
 import type { JsonObject } from '~/core/network/json'
 import { addJalaliDays, fromJalali, type JalaliDate } from '~/core/utils/jalali_calendar'
+import { matchesSearch } from '~/core/utils/search'
 import type { PostStatus, ScheduledPost } from '~/features/content_calendar/exports'
 import { postMediaJson } from './post_draft'
 
@@ -40,12 +41,9 @@ export function postListRange(day: JalaliDate | null): { from: string; to: strin
 }
 
 export function filterVisiblePosts(posts: readonly ScheduledPost[], filter: PostListFilter, search: string) {
-  const wanted = search.trim().toLowerCase()
   return posts.filter(
     ({ status, title }) =>
-      status !== 'skipped' &&
-      (filter === 'all' || postListBucket(status) === filter) &&
-      title.toLowerCase().includes(wanted),
+      status !== 'skipped' && (filter === 'all' || postListBucket(status) === filter) && matchesSearch(title, search),
   )
 }
 

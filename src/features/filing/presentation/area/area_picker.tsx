@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
+import { matchesSearch } from '~/core/utils/search'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ChipRow } from '~/design_system/choices/chip_row'
 import { ZRemovableChip } from '~/design_system/choices/z_removable_chip'
@@ -131,7 +132,7 @@ interface AreaOptionsProps {
 }
 
 function AreaOptions({ city, search, selection: { selected, isAtLimit, toggle } }: AreaOptionsProps) {
-  const options = city?.neighborhoods.filter(({ name }) => name.includes(search)) ?? []
+  const options = city?.neighborhoods.filter(({ name }) => matchesSearch(name, search)) ?? []
   const box = useRef<HTMLDivElement>(null)
   // The browser keeps only the field above the keyboard, not what it finds.
   useLayoutEffect(() => {

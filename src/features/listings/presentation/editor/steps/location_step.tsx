@@ -1,4 +1,5 @@
 import { memo } from 'react'
+import { matchesSearch } from '~/core/utils/search'
 import { ZChip } from '~/design_system/choices/z_chip'
 import { ZListTile } from '~/design_system/content/z_list_tile'
 import { ZPickerField } from '~/design_system/fields/z_picker_field'
@@ -8,7 +9,6 @@ import { ZErrorState } from '~/design_system/states/z_error_state'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
 import IconArrow from '~icons/ic/round-keyboard-arrow-down'
 import { optionsOf, vocabulary } from '../../../domain/listing_vocabulary'
-import { locationMatches } from '../../../domain/location_order'
 import { locationId } from '../state/editor_locations'
 import { useEditor, useEditorValue } from '../use_editor'
 import { SelectField, TextField, useField } from './editor_fields'
@@ -54,7 +54,7 @@ function LocationPicker({ level, canPick }: { level: keyof typeof PICKERS; canPi
 
   async function choose() {
     const picked = await showModal('listing-location', nav =>
-      showZOptionSheet(nav, { title: label, options: optionsOf(options), selected: value, matches: locationMatches }),
+      showZOptionSheet(nav, { title: label, options: optionsOf(options), selected: value, matches: matchesSearch }),
     )
     if (picked !== undefined) onChanged(picked)
   }
@@ -72,7 +72,7 @@ function LocationPicker({ level, canPick }: { level: keyof typeof PICKERS; canPi
 function Neighborhoods() {
   const { items, isLoading } = useEditorValue(({ locations }) => locations.neighborhoods)
   const { value: typed, enabled } = useField('neighborhood')
-  const offered = items.filter(({ name }) => locationMatches(name, typed))
+  const offered = items.filter(({ name }) => matchesSearch(name, typed))
   if (isLoading) {
     return (
       <ZSkeleton>
