@@ -19,4 +19,12 @@ export const launcher = {
     if (opened) opened.opener = null
     return opened !== null
   },
+
+  call: (phone: string): boolean => launcher.open(`tel:${encodePhone(phone)}`),
+  sms: (phone: string): boolean => launcher.open(`sms:${encodePhone(phone)}`),
+}
+
+/** A bare "#" would cut the number, and "?body=" would write a message. Diallers want their "+" as it is. */
+function encodePhone(phone: string): string {
+  return encodeURIComponent(phone).replaceAll('%2B', '+')
 }

@@ -1,17 +1,12 @@
 import type { ReactNode } from 'react'
-import {
-  supportLauncherProvider,
-  supportPhoneText,
-  supportPhoneUri,
-  telemarketingPhones,
-} from '~/core/config/support_contact'
+import { supportPhoneText, supportPhoneUri, telemarketingPhones } from '~/core/config/support_contact'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZPressable } from '~/design_system/buttons/z_pressable'
 import { ZCard } from '~/design_system/content/z_card'
 import type { ZIcon } from '~/design_system/z_icon'
+import { launcher } from '~/platform/device/launcher'
 import { useNavigator } from '~/platform/navigation/page'
-import { useProvider } from '~/platform/providers/react'
 import IconChat from '~icons/ic/outline-chat-bubble-outline'
 import IconBook from '~icons/ic/outline-menu-book'
 import IconPhone from '~icons/ic/outline-phone'
@@ -59,7 +54,6 @@ export function SupportTab() {
 }
 
 function ContactCard() {
-  const launch = useProvider(supportLauncherProvider)
   return (
     <SupportCard
       icon={IconPhone}
@@ -68,7 +62,7 @@ function ContactCard() {
       testId="support-card-contact"
     >
       <ZCard
-        onTap={() => launch(supportPhoneUri)}
+        onTap={() => launcher.open(supportPhoneUri)}
         padding="p-3"
         color="bg-surface-brand"
         borderColor="border-brand-100 dark:border-brand-900"
@@ -86,7 +80,7 @@ function ContactCard() {
       {telemarketingPhones.length > 0 && <h3 className="mt-2 text-label-large">بازاریابی تلفنی</h3>}
       <div className="flex flex-wrap gap-2 empty:hidden">
         {telemarketingPhones.map(number => (
-          <PhoneLink key={number} number={number} onTap={() => launch(`tel:${number}`)} />
+          <PhoneLink key={number} number={number} onTap={() => launcher.call(number)} />
         ))}
       </div>
     </SupportCard>

@@ -1,6 +1,6 @@
 import { ZToast } from '~/design_system/overlays/z_toast'
+import { launcher } from '~/platform/device/launcher'
 import { type Container, provider } from '~/platform/providers/container'
-import { filingLauncherProvider } from '../../data/filing_launcher'
 import { callablePhone, sourceLink } from '../../domain/filing_links'
 import { type FilingAd, type FilingPersonalPatch, marksOf, type SellerVerdict } from '../../domain/filing_models'
 import { filingCallFollowUpProvider } from './filing_call_follow_up'
@@ -45,22 +45,18 @@ export class FilingAdActions {
   call(ad: FilingAd): void {
     const phone = callablePhone(ad.details)
     if (!phone) return
-    if (this.#launcher.call(phone)) this.#container.read(filingCallFollowUpProvider.notifier).arm(ad.id)
+    if (launcher.call(phone)) this.#container.read(filingCallFollowUpProvider.notifier).arm(ad.id)
     else ZToast.error('برنامهٔ تماس باز نشد. شماره را دستی بگیرید.')
   }
 
   sms(ad: FilingAd): void {
     const phone = callablePhone(ad.details)
-    if (phone && !this.#launcher.sms(phone)) ZToast.error('برنامهٔ پیامک باز نشد.')
+    if (phone && !launcher.sms(phone)) ZToast.error('برنامهٔ پیامک باز نشد.')
   }
 
   openOriginal(ad: FilingAd): void {
     const link = sourceLink(ad.source, ad.sourceUrl)
-    if (link && !this.#launcher.openUrl(link)) ZToast.error('مرورگر باز نشد.')
-  }
-
-  get #launcher() {
-    return this.#container.read(filingLauncherProvider)
+    if (link && !launcher.open(link)) ZToast.error('مرورگر باز نشد.')
   }
 
   async #mark(ad: FilingAd, patch: FilingPersonalPatch, toast?: string): Promise<boolean> {
