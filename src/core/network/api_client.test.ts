@@ -35,13 +35,23 @@ test.each(['https://evil.example/x', '//evil.example/x', '@evil.example/x'])(
   },
 )
 
+test.each(['<html>', '\ufeff\n<!DOCTYPE html><p>Wi-Fi', '<iframe src="http://filter.example">'])(
+  'a page in place of our reply is no success: %j',
+  async page => {
+    const { client, server } = open()
+    server.switches.garbleNext('/me', page)
+    await expect(client.request('/me', { method: 'PATCH', body: {} })).rejects.toMatchObject({ code: 'network_error' })
+  },
+)
+
 const EMPTY = { data: null, page: null, pageSize: null, total: null }
 
 test.each([
   ['null data', { data: null, page: 1 }, { ...EMPTY, page: 1 }],
   ['a list for an envelope', [1], EMPTY],
-  ['no JSON', '<html>', EMPTY],
+  ['no JSON', 'OK', EMPTY],
   ['nothing', '', EMPTY],
+  ['HTML inside its JSON', { message: '<html>' }, EMPTY],
   ['odd numbers', { page: 2.9, page_size: '20', total: 41 }, { ...EMPTY, page: 2, total: 41 }],
 ])('a success with %s has no data, and nothing is decoded', async (_, body, expected) => {
   const { client, server } = open()

@@ -3,7 +3,8 @@ import type { SessionStore } from '../session/session_store'
 import { ApiError, AppException, NETWORK_MESSAGE, toApiError } from './api_error'
 import { AuthInterceptor } from './auth_interceptor'
 import { isJsonObject, type JsonObject, jsonList } from './json'
-import { plainTransport, readText, type Transport, type TransportRequest } from './transport'
+import { readFile } from './read_file'
+import { isWebPage, plainTransport, readBody, type Transport, type TransportRequest } from './transport'
 
 const LARGE_REPLY_CHARACTERS = 100_000
 
@@ -44,6 +45,8 @@ export interface RequestOptions<T> {
 
 type ListOptions = Omit<RequestOptions<never>, 'decode'>
 
+type DownloadOptions = Pick<ListOptions, 'cancelToken'> & Pick<TransportRequest, 'isFromOrigin'>
+
 interface Demand {
   /** The agent's sentence for a reply without data. */
   missing?: string
@@ -60,7 +63,7 @@ interface ApiClientParts {
 
 /** The one client of the REST server. */
 export class ApiClient {
-  /** For reads of raw bytes: the base URL, the headers and the token, without the envelope. */
+  /** The base URL, the headers and the token, without the envelope. */
   readonly transport: Transport
   readonly #parseLarge: ApiClientParts['parseLarge']
 
@@ -121,10 +124,17 @@ export class ApiClient {
     }
   }
 
+  /** A file that needs the token. It fails as `fetchMediaProvider` does. */
+  async download(path: string, { cancelToken: signal, isFromOrigin = false }: DownloadOptions = {}): Promise<Blob> {
+    return readFile(await this.transport.send({ path, isFromOrigin, signal, headers: { Accept: '*/*' } }), signal)
+  }
+
   async #send(request: TransportRequest) {
     try {
       const reply = await this.transport.send(request)
-      return { status: reply.status, ok: reply.ok, text: await readText(reply, request.signal) }
+      const text = await readBody(reply.text(), request.signal)
+      if (reply.ok && isWebPage(text)) throw new TransportError('The reply is not from our server')
+      return { status: reply.status, ok: reply.ok, text }
     } catch (error) {
       if (!(error instanceof TransportError)) throw error
       throw new ApiError({ statusCode: 0, code: 'network_error', message: NETWORK_MESSAGE })

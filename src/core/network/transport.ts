@@ -3,6 +3,8 @@ import { type Http, type HttpRequest, TransportError } from '~/platform/network/
 export interface TransportRequest extends Partial<Omit<HttpRequest, 'url'>> {
   /** Relative to the base URL, with its query. It is joined as a text, so it can never name another host. */
   path: string
+  /** The path begins at the server's root in place of the base URL, as those of its files do. */
+  isFromOrigin?: boolean
   /** False: the call carries no token and is never refreshed. */
   auth?: boolean
   /** False: a 401 is just a status. */
@@ -19,10 +21,10 @@ export function plainTransport(http: Http, url: string): Transport {
   const baseUrl = url.replace(/\/$/, '')
   return {
     baseUrl,
-    send: ({ path, method = 'GET', headers, ...request }) =>
+    send: ({ path, isFromOrigin, method = 'GET', headers, ...request }) =>
       http({
         ...request,
-        url: baseUrl + (path.startsWith('/') ? path : `/${path}`),
+        url: (isFromOrigin ? new URL(baseUrl).origin : baseUrl) + (path.startsWith('/') ? path : `/${path}`),
         method,
         headers: {
           Accept: 'application/json',
@@ -35,10 +37,15 @@ export function plainTransport(http: Http, url: string): Transport {
 }
 
 /** A body that breaks off fails as a plain `TypeError` in Chrome, whatever its stream failed with. */
-export async function readText(reply: Response, signal?: AbortSignal): Promise<string> {
+export async function readBody<T>(body: Promise<T>, signal?: AbortSignal): Promise<T> {
   try {
-    return await reply.text()
+    return await body
   } catch (cause) {
     throw signal?.aborted ? signal.reason : new TransportError('The reply broke off', { cause })
   }
+}
+
+/** A proxy, a filter or the sign-in page of a Wi-Fi answers 200 with a page of its own, for a call that never arrived. */
+export function isWebPage(text: string): boolean {
+  return /^\s*</.test(text) && /<(!doctype html|html|head|body|meta|title|script|iframe|div|h1|p)\b/i.test(text)
 }

@@ -1,6 +1,6 @@
 import { agentProfileProvider } from '~/core/account/agent_profile'
 import { appEnvProvider } from '~/core/config/app_env'
-import { mediaPreviewUrl } from '~/core/media/media_preview_url'
+import { mediaOrWebUrl } from '~/core/media/media_preview_url'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { ZAvatar } from '~/design_system/content/z_avatar'
 import { ZBadge } from '~/design_system/content/z_badge'
@@ -29,11 +29,7 @@ export function ProfileHeader() {
   return (
     <ZSkeleton enabled={isLoading} testId="profile-header">
       <ZCard className="flex items-center gap-3">
-        <ZAvatar
-          name={name}
-          imageUrl={mediaPreviewUrl(profile?.avatarUrl, env.apiBaseUrl) ?? profile?.avatarUrl}
-          size={52}
-        />
+        <ZAvatar name={name} imageUrl={mediaOrWebUrl(profile?.avatarUrl, env.apiBaseUrl)} size={52} />
         <div className="min-w-0 flex-1">
           <p className="line-clamp-2 text-title-medium">{name}</p>
           {details && <p className={cx('text-body-small', isLargeText ? 'line-clamp-6' : 'line-clamp-2')}>{details}</p>}
