@@ -1,11 +1,13 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { SAMPLE_VIDEO_PATH } from '../../../server/seeds/media'
-import { VideoPlayer } from './video_player'
+import { lifecycle } from '../device/lifecycle'
+import { type VideoOptions, VideoPlayer } from './video_player'
 
-function open(url: string) {
-  const player = new VideoPlayer(url)
-  onTestFinished(player.attach(document.createElement('video')))
-  return { player, state: () => expect.poll(() => player.state) }
+function open(url: string, options?: VideoOptions) {
+  const player = new VideoPlayer(url, options)
+  const video = document.createElement('video')
+  onTestFinished(player.attach(video))
+  return { player, video, state: () => expect.poll(() => player.state) }
 }
 
 test('seeks in a video of the server, and starts over after its end', async () => {
@@ -14,7 +16,7 @@ test('seeks in a video of the server, and starts over after its end', async () =
   player.seek(3900)
   await state().toMatchObject({ positionMs: 3900 })
   player.toggle()
-  await state().toMatchObject({ isPlaying: false, positionMs: 4000 })
+  await state().toMatchObject({ isPlaying: false, isEnded: true, positionMs: 4000 })
   const restart = new Promise<number>(resolve =>
     player.subscribe(() => player.state.isPlaying && resolve(player.state.positionMs)),
   )
@@ -30,3 +32,22 @@ test('a missing video fails, and a reload goes through loading again', async () 
   player.reload()
   await expect.poll(() => [...statuses]).toEqual(['loading', 'failed'])
 })
+
+test.each([true, false])(
+  'leaving the app pauses a video that started by itself; it goes on: %s',
+  async resumesOnReturn => {
+    const { player, video, state } = open(SAMPLE_VIDEO_PATH, { isMuted: true, autoplay: true, resumesOnReturn })
+    onTestFinished(() => lifecycle.report('resumed'))
+    video.loop = true
+    await state().toMatchObject({ isPlaying: true, isMuted: true })
+    lifecycle.report('hidden')
+    expect(video.paused).toBe(true)
+    lifecycle.report('resumed')
+    expect(video.paused).toBe(!resumesOnReturn)
+
+    player.pause()
+    lifecycle.report('hidden')
+    lifecycle.report('resumed')
+    expect(video.paused).toBe(true)
+  },
+)

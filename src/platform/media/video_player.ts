@@ -1,4 +1,4 @@
-import { useMemo, useSyncExternalStore } from 'react'
+import { useMemo, useState, useSyncExternalStore } from 'react'
 import { lifecycle } from '../device/lifecycle'
 import { TransportError } from '../network/http'
 import { Emitter } from '../state/emitter'
@@ -8,6 +8,9 @@ export interface VideoState {
   /** Null unless it has failed. */
   readonly error: Error | null
   readonly isPlaying: boolean
+  /** It stands still at its end. */
+  readonly isEnded: boolean
+  readonly isMuted: boolean
   /** 16:9 while the video has none. */
   readonly aspectRatio: number
   readonly durationMs: number
@@ -15,38 +18,71 @@ export interface VideoState {
   readonly bufferedMs: number
 }
 
+export interface VideoOptions {
+  /** How it starts. */
+  readonly isMuted?: boolean | undefined
+  /** Plays once it is ready, also after a reload. Without a tap, browsers allow that only when it is muted. */
+  readonly autoplay?: boolean | undefined
+  /** Goes on when the app is back, if leaving it paused it. */
+  readonly resumesOnReturn?: boolean | undefined
+}
+
 const LOADING: VideoState = {
   status: 'loading',
   error: null,
   isPlaying: false,
+  isEnded: false,
+  isMuted: false,
   aspectRatio: 16 / 9,
   durationMs: 0,
   positionMs: 0,
   bufferedMs: 0,
 }
-const EVENTS = ['loadedmetadata', 'emptied', 'resize', 'error', 'play', 'pause', 'timeupdate', 'seeking', 'progress']
+const EVENTS = [
+  'loadedmetadata',
+  'emptied',
+  'resize',
+  'error',
+  'play',
+  'pause',
+  'timeupdate',
+  'seeking',
+  'progress',
+  'ended',
+  'volumechange',
+]
 
 /** Drives one `<video ref={player.attach} />` that has no controls of its own. It pauses when the app is left. */
 export class VideoPlayer {
-  state = LOADING
+  state: VideoState
   readonly #changes = new Emitter()
   readonly subscribe = this.#changes.subscribe
   readonly #source: string | Blob
+  readonly #options: VideoOptions
   #video: HTMLVideoElement | null = null
+  #playsOnReturn = false
 
-  constructor(source: string | Blob) {
+  constructor(source: string | Blob, options: VideoOptions = {}) {
     this.#source = source
+    this.#options = options
+    this.state = { ...LOADING, isMuted: options.isMuted ?? false }
   }
 
   readonly attach = (video: HTMLVideoElement): (() => void) => {
     const url = typeof this.#source === 'string' ? this.#source : URL.createObjectURL(this.#source)
-    const read = () => {
-      this.state = stateOf(video)
+    const read = ({ type }: Event) => {
+      if (type === 'loadedmetadata' && this.#options.autoplay) this.play()
+      this.state = { ...stateOf(video), isMuted: video.muted }
       this.#changes.emit()
     }
     for (const name of EVENTS) video.addEventListener(name, read)
-    const unsubscribe = lifecycle.subscribe(state => state === 'hidden' && video.pause())
-    this.#video = Object.assign(video, { playsInline: true, preload: 'metadata', src: url })
+    const unsubscribe = lifecycle.subscribe(state => {
+      if (state === 'hidden') {
+        this.#playsOnReturn = !video.paused
+        video.pause()
+      } else if (this.#playsOnReturn && this.#options.resumesOnReturn) this.play()
+    })
+    this.#video = Object.assign(video, { playsInline: true, preload: 'metadata', muted: this.state.isMuted, src: url })
     return () => {
       this.#video = null
       unsubscribe()
@@ -58,11 +94,23 @@ export class VideoPlayer {
     }
   }
 
-  /** Pauses, or plays; a video that has ended starts over. */
-  readonly toggle = (): void => {
-    if (!this.#video?.paused) this.#video?.pause()
+  /** A video that has ended starts over. */
+  readonly play = (): void => {
+    if (lifecycle.state === 'hidden') this.#playsOnReturn = true
     // An interrupted or refused start leaves it paused, and a broken file reports itself by its "error" event.
-    else this.#video.play().catch(() => {})
+    else this.#video?.play().catch(() => {})
+  }
+
+  readonly pause = (): void => {
+    this.#playsOnReturn = false
+    this.#video?.pause()
+  }
+
+  readonly toggle = (): void => (this.#video?.paused ? this.play() : this.pause())
+
+  /** It holds over a reload. */
+  readonly setMuted = (isMuted: boolean): void => {
+    if (this.#video) this.#video.muted = isMuted
   }
 
   readonly seek = (positionMs: number): void => {
@@ -70,15 +118,32 @@ export class VideoPlayer {
   }
 
   readonly reload = (): void => this.#video?.load()
+
+  /** Tells the position now, at each change, and in every frame while it plays: `state` has it four times a second. */
+  watchPosition(onPosition: (positionMs: number) => void): () => void {
+    let frame = 0
+    const tell = () => {
+      cancelAnimationFrame(frame)
+      onPosition((this.#video?.currentTime ?? 0) * 1000)
+      if (this.state.isPlaying) frame = requestAnimationFrame(tell)
+    }
+    const unsubscribe = this.subscribe(tell)
+    tell()
+    return () => {
+      unsubscribe()
+      cancelAnimationFrame(frame)
+    }
+  }
 }
 
-/** Keep the `<video>` mounted in every status: it is what loads. */
-export function useVideoPlayer(source: string | Blob): [VideoPlayer, VideoState] {
-  const player = useMemo(() => new VideoPlayer(source), [source])
+/** Keep the `<video>` mounted in every status: it is what loads. The options of the first draw hold. */
+export function useVideoPlayer(source: string | Blob, options?: VideoOptions): [VideoPlayer, VideoState] {
+  const [firstOptions] = useState(options)
+  const player = useMemo(() => new VideoPlayer(source, firstOptions), [source, firstOptions])
   return [player, useSyncExternalStore(player.subscribe, () => player.state)]
 }
 
-function stateOf(video: HTMLVideoElement): VideoState {
+function stateOf(video: HTMLVideoElement): Omit<VideoState, 'isMuted'> {
   const { error, buffered } = video
   if (error) {
     const isLineDown = error.code === MediaError.MEDIA_ERR_NETWORK || !navigator.onLine
@@ -88,7 +153,8 @@ function stateOf(video: HTMLVideoElement): VideoState {
   return {
     status: 'ready',
     error: null,
-    isPlaying: !video.paused,
+    isPlaying: !video.paused && !video.ended,
+    isEnded: video.ended && video.duration > 0,
     aspectRatio: video.videoWidth / video.videoHeight || LOADING.aspectRatio,
     durationMs: video.duration * 1000,
     positionMs: video.currentTime * 1000,

@@ -1,5 +1,6 @@
 import { appEnvProvider } from '~/core/config/app_env'
 import { mediaPreviewUrl } from '~/core/media/media_preview_url'
+import { showVideoDialog } from '~/core/media/video_dialog'
 import { toPersianDigits } from '~/core/utils/number'
 import { type ZAction, ZPressable } from '~/design_system/buttons/z_pressable'
 import { ZBadge } from '~/design_system/content/z_badge'
@@ -7,7 +8,6 @@ import { ZCard } from '~/design_system/content/z_card'
 import { ZNetworkImage } from '~/design_system/content/z_network_image'
 import { cx } from '~/design_system/cx'
 import { useModal } from '~/design_system/overlays/use_modal'
-import { showZDialog } from '~/design_system/overlays/z_dialog'
 import type { ZIcon } from '~/design_system/z_icon'
 import { useProvider } from '~/platform/providers/react'
 import IconVideo from '~icons/ic/outline-videocam'
@@ -17,7 +17,6 @@ import IconDelete from '~icons/ic/round-delete-outline'
 import IconPlay from '~icons/ic/round-play-arrow'
 import IconStar from '~icons/ic/round-star'
 import type { ListingMedia } from '../../../domain/listing_models'
-import { ListingVideoPreview } from '../../listing_video_preview'
 import { useEditor } from '../use_editor'
 
 interface MediaCardProps {
@@ -61,7 +60,7 @@ function VideoArea({ url }: { url: string | null }) {
     <div className="grid h-45 place-items-center border-b bg-surface-strong">
       {url ? (
         <ZPressable
-          onTap={() => showModal('listing-video', nav => showZDialog(nav, () => <ListingVideoPreview url={url} />))}
+          onTap={() => showModal('listing-video', nav => showVideoDialog(nav, url))}
           semanticLabel="پخش ویدیو"
           title="پخش ویدیو"
           className="grid size-14 place-items-center rounded-full bg-black/40 text-gray-0"
