@@ -4,11 +4,23 @@ import type { JpegSettings } from '~/platform/media/images'
 const LONG_SIDES = [2400, 1800, 1350, 1013, 760]
 const QUALITIES = [88, 80, 70]
 
-/** The sizes and qualities to try, best first. A picture is never enlarged. */
+export interface PhotoBounds {
+  /** Of the longer side. */
+  readonly maxSide: number
+  /** Shrinks it further, until the shorter side is this long: a long screenshot stays readable. */
+  readonly shortSide?: number | undefined
+}
+
+/** A picture keeps its proportions, and is never enlarged. */
+export function fittedSize(width: number, height: number, { maxSide, shortSide = Infinity }: PhotoBounds) {
+  const scale = Math.min(1, maxSide / Math.max(width, height), shortSide / Math.min(width, height))
+  const scaled = (side: number) => Math.max(1, Math.round(side * scale))
+  return { width: scaled(width), height: scaled(height) }
+}
+
+/** The sizes and qualities to try, best first. */
 export function compressionPlan(width: number, height: number): JpegSettings[] {
-  return LONG_SIDES.flatMap(longSide => {
-    const scale = Math.min(1, longSide / Math.max(width, height))
-    const scaled = (side: number) => Math.max(1, Math.round(side * scale))
-    return QUALITIES.map(quality => ({ width: scaled(width), height: scaled(height), quality }))
-  })
+  return LONG_SIDES.flatMap(maxSide =>
+    QUALITIES.map(quality => ({ ...fittedSize(width, height, { maxSide }), quality })),
+  )
 }

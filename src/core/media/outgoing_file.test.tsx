@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { files } from '~/platform/storage/files'
+import { encodePhoto } from './encode_photo'
 import { MAX_PHOTO_BYTES } from './media_rules'
 import { preparePhoto } from './outgoing_file'
 import heicUrl from './two_colors.heic?url'
@@ -42,4 +43,15 @@ test('a portrait photo that is stored lying down comes out upright, not squashed
 
 test('a HEIC photo, which the browser cannot decode, becomes a JPEG', async () => {
   expect(await prepare('a.HEIC', await (await fetch(heicUrl)).blob())).toEqual([64, 32, 'f00', '00f'])
+})
+
+test.each([
+  [{ maxSide: 1600 }, [64, 32]],
+  [{ maxSide: 32 }, [32, 16]],
+  [{ maxSide: 48, shortSide: 8 }, [16, 8]],
+  [{ maxSide: 32, shortSide: 24 }, [32, 16]],
+])('a photo of 64 × 32 within %j is encoded at %j', async (bounds, size) => {
+  const jpeg = await encodePhoto(await halfRed('image/png'), { ...bounds, quality: 85 })
+  const { width, height } = await createImageBitmap(jpeg)
+  expect([jpeg.type, width, height]).toEqual(['image/jpeg', ...size])
 })

@@ -1,8 +1,6 @@
-import { images } from '~/platform/media/images'
-import { TransportError } from '~/platform/network/http'
 import { files } from '~/platform/storage/files'
-import { AppException } from '../network/api_error'
 import { compressionPlan } from './compression_plan'
+import { decodePhoto } from './encode_photo'
 import { MAX_PHOTO_BYTES, mimeFromPath, needsPreparation } from './media_rules'
 import { MediaUploadException } from './media_upload_exception'
 
@@ -18,10 +16,7 @@ export function outgoingFile(path: string): File {
 export async function preparePhoto(path: string, namePrefix: 'profile' | 'listing'): Promise<File> {
   const photo = outgoingFile(path)
   if (!needsPreparation(photo.type, photo.size)) return photo
-  const image = await images.decode(photo, photo.type).catch(cause => {
-    if (cause instanceof TransportError) throw cause
-    throw new AppException('این عکس خوانده نشد؛ عکس دیگری را انتخاب کنید.', { cause })
-  })
+  const image = await decodePhoto(photo)
   try {
     for (const attempt of compressionPlan(image.width, image.height)) {
       const jpeg = await image.toJpeg(attempt)

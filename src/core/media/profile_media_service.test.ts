@@ -27,7 +27,13 @@ function start() {
 }
 
 function encodeWith(encode: (settings: JpegSettings) => Blob | null) {
-  const image = { width: 4000, height: 3000, toJpeg: vi.fn(async settings => encode(settings)), close: vi.fn() }
+  const image = {
+    width: 4000,
+    height: 3000,
+    bitmap: {} as ImageBitmap,
+    toJpeg: vi.fn(async settings => encode(settings)),
+    close: vi.fn(),
+  }
   vi.spyOn(images, 'decode').mockResolvedValue(image)
   return image
 }

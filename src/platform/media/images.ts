@@ -11,6 +11,8 @@ export interface JpegSettings {
 export interface DecodedImage {
   readonly width: number
   readonly height: number
+  /** For drawing on a canvas, until `close`. */
+  readonly bitmap: ImageBitmap
   /** A JPEG without metadata, or null when the encoder yields none. */
   toJpeg(settings: JpegSettings): Promise<Blob | null>
   close(): void
@@ -23,6 +25,7 @@ export const images = {
     return {
       width: bitmap.width,
       height: bitmap.height,
+      bitmap,
       toJpeg({ width, height, quality }) {
         if (canvas?.width !== width || canvas.height !== height) canvas = drawOnWhite(bitmap, width, height)
         return canvas.convertToBlob({ type: 'image/jpeg', quality: quality / 100 }).catch(() => null)
