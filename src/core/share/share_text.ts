@@ -1,0 +1,19 @@
+import { ZToast } from '~/design_system/overlays/z_toast'
+import { share } from '~/platform/device/share'
+import { AppException } from '../network/api_error'
+import { copyText } from '../utils/clipboard'
+
+/**
+ * Shares a link or a text; without a share sheet it is copied, and the agent is told. It fails when neither works.
+ * Call it inside the tap.
+ */
+export async function shareText(
+  content: { text: string; title?: string | undefined },
+  copiedMessage = 'لینک کپی شد.',
+): Promise<'shared' | 'dismissed' | 'copied'> {
+  const answer = await share.send(content)
+  if (answer === 'shared' || answer === 'dismissed') return answer
+  if (!(await copyText(content.text))) throw new AppException('اشتراک‌گذاری در این مرورگر ممکن نشد.')
+  ZToast.success(copiedMessage)
+  return 'copied'
+}

@@ -1,0 +1,49 @@
+// The share sheet is missing on most laptops, and Chromium's takes only some files: its `canShare` says yes to any,
+// and then `share` rejects just as it does after a tap that is too old. So its limits are repeated here.
+const MAX_FILES = 10
+const MAX_BYTES = 50 * 1024 * 1024
+const PERMITTED_NAME = /\.(jpe?g|png|webp|gif|avif|mp4|m4v|webm|mp3|m4a|ogg|wav|pdf|csv|txt)$/i
+/** Chrome on Android may ask where to save before it reads the address. */
+const DOWNLOAD_ADDRESS_LIFE_MS = 60_000
+
+export interface ShareContent {
+  /** Each needs a name with an extension, and its type. */
+  readonly files?: readonly File[] | undefined
+  readonly text?: string | undefined
+  /** The subject, where the other app has one. */
+  readonly title?: string | undefined
+}
+
+/** "needsTap": the last tap is more than about five seconds old. "refused": another tap would not help. */
+export type ShareAnswer = 'shared' | 'dismissed' | 'needsTap' | 'refused'
+
+export const share = {
+  /** Opens the phone's share sheet. Screens use `shareFiles` and `shareText`, which know what to do without one. */
+  async send({ files = [], text, title }: ShareContent): Promise<ShareAnswer> {
+    const data = { ...(files.length > 0 && { files: [...files] }), ...(text && { text }), ...(title && { title }) }
+    if (!arePermitted(files) || !navigator.canShare?.(data)) return 'refused'
+    // Read before the call, which uses the tap up.
+    const hasTap = navigator.userActivation?.isActive ?? false
+    try {
+      await navigator.share(data)
+      return 'shared'
+    } catch (error) {
+      if (!(error instanceof DOMException)) throw error
+      // The second: a sheet is still open, after a double tap.
+      if (error.name === 'AbortError' || error.name === 'InvalidStateError') return 'dismissed'
+      return error.name === 'NotAllowedError' && !hasTap ? 'needsTap' : 'refused'
+    }
+  },
+
+  /** Hands the file to the browser's downloads. It needs no tap, and a page never learns how it ended. */
+  save(file: File): void {
+    const href = URL.createObjectURL(file)
+    Object.assign(document.createElement('a'), { href, download: file.name }).click()
+    setTimeout(() => URL.revokeObjectURL(href), DOWNLOAD_ADDRESS_LIFE_MS)
+  },
+}
+
+function arePermitted(files: readonly File[]): boolean {
+  const bytes = files.reduce((sum, { size }) => sum + size, 0)
+  return files.length <= MAX_FILES && bytes <= MAX_BYTES && files.every(({ name }) => PERMITTED_NAME.test(name))
+}
