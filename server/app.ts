@@ -7,7 +7,9 @@ import { aiToolRoutes, aiToolSwitches } from './routes/ai_tools'
 import { appConfigRoutes, appConfigSwitches } from './routes/app_config'
 import { authRoutes } from './routes/auth'
 import { contentSettingsRoutes } from './routes/content_settings'
+import { conversationRoutes, conversationSwitches } from './routes/conversations'
 import { filingRoutes } from './routes/filing'
+import { leadRoutes } from './routes/leads'
 import { listingRoutes } from './routes/listings'
 import { locationRoutes } from './routes/locations'
 import { mediaRoutes } from './routes/media'
@@ -26,7 +28,9 @@ const ROUTES = [
   appConfigRoutes,
   authRoutes,
   contentSettingsRoutes,
+  conversationRoutes,
   filingRoutes,
+  leadRoutes,
   mediaRoutes,
   listingRoutes,
   locationRoutes,
@@ -42,6 +46,7 @@ const ROUTES = [
 const OWN_SWITCHES = {
   ...aiToolSwitches,
   ...appConfigSwitches,
+  ...conversationSwitches,
   ...creditSwitches,
   ...jobSwitches,
   ...pushSwitches,

@@ -1,0 +1,103 @@
+import { HOUR_MS, isoTime, MINUTE_MS } from '../store'
+import { type Persona, perAccount } from './account'
+
+export interface Message {
+  id: string
+  direction: 'in' | 'out'
+  text: string
+  auto_reply: boolean
+  created_at: string
+}
+
+export interface Conversation {
+  id: string
+  platform: string
+  customer_name: string
+  customer_username: string
+  is_lead: boolean
+  lead_keyword: string
+  unread_count: number
+  created_at: string
+  /** Oldest first. */
+  messages: Message[]
+}
+
+const COUNTS: Partial<Record<Persona, number>> = { main: 64, newcomer: 0 }
+
+const FIRST_NAMES = 'علی سمیرا رضا نگار مهدی الهام حسین مریم امیر پریسا سعید شیرین کامران'.split(' ')
+const LAST_NAMES = 'رضایی کاظمی احمدی محمدی شریفی نوری اکبری صادقی توکلی رستمی جعفری'.split(' ')
+const HANDLES = 'ali samira reza negar mehdi elham hossein maryam amir parisa saeed shirin kamran'.split(' ')
+const PLATFORMS = ['telegram', 'bale', 'instagram', 'telegram', 'bale', 'telegram', 'telegram']
+
+export const customerName = (index: number): string =>
+  `${FIRST_NAMES[index % FIRST_NAMES.length]} ${LAST_NAMES[index % LAST_NAMES.length]}`
+
+interface Talk {
+  /** The customer begins, and the two take turns. */
+  lines: string[]
+  /** The first answer is a rule's. */
+  keyword?: string
+}
+
+// biome-ignore format: one row a talk
+const TALKS: Talk[] = [
+  { keyword: 'قیمت', lines: ['قیمت', 'سلام! قیمت‌های به‌روز فایل‌ها در صفحه‌ی من هست.', 'سلام، آپارتمان ۹۵ متری پونک هنوز موجود است؟'] },
+  { lines: ['سلام وقت بخیر. دوخوابه در مرزداران برای رهن دارید؟', 'سلام، بله دو مورد داریم؛ یکی نوساز و یکی هشت‌ساله با پارکینگ.', 'برای بازدید، عصر پنج‌شنبه وقت دارید؟'] },
+  { lines: ['ویلایی که استوری کردید سند تک‌برگ دارد؟', 'بله، سند تک‌برگ و آمادهٔ انتقال است.', 'عالی. قیمتش چقدر جای تخفیف دارد؟'] },
+  { keyword: 'بازدید', lines: ['بازدید', 'برای هماهنگی بازدید، روز و ساعت مناسب‌تان را بنویسید.', 'شنبه ساعت ۵ خوب است', 'هماهنگ شد. نشانی را یک ساعت قبل می‌فرستم.'] },
+  { lines: ['یک واحد ۱۲۰ متری در شهرک غرب دارم و می‌خواهم بفروشم.', 'با کمال میل. سال ساخت و طبقه را می‌فرمایید؟', 'ساخت ۱۳۹۸، طبقهٔ چهارم', 'ممنون. فردا برای کارشناسی تماس می‌گیرم.'] },
+  { lines: ['دفتر کار حدود ۶۰ متر نزدیک مترو می‌خواهم.', 'بودجهٔ ودیعه و اجاره‌تان چقدر است؟', 'تا ۵۰۰ میلیون ودیعه و ماهی ۳۰ میلیون'] },
+  { lines: ['روی این فایل وام هم هست؟', 'بله، ۸۰۰ میلیون وام قابل انتقال دارد.', 'ممنون، با همسرم مشورت می‌کنم و خبر می‌دهم 🙏', 'خواهش می‌کنم، منتظر خبرتان هستم.'] },
+]
+
+const talkAt = (index: number) => TALKS[index % TALKS.length] as Talk
+const LONG_TALK = Array.from({ length: 1000 }, (_, index) => talkAt(index >> 1).lines[index % 2] as string)
+const UNRULY_TALK = [
+  '<b>سلام</b> <img src=x onerror=alert(1)>',
+  'سلام، بفرمایید.',
+  'Unit 12B در Tower A هنوز available است؟ \u202eTXET',
+  'بله، موجود است.',
+  'خ'.repeat(4000),
+]
+
+/** The odd ones, by their place in the list. */
+const ODDITIES: Record<number, Partial<Conversation & Talk> & { isOneSided?: true }> = {
+  10: { customer_name: '', customer_username: '@khaneh_jo' },
+  11: { customer_name: '', customer_username: '' },
+  12: { lines: LONG_TALK },
+  13: { lines: UNRULY_TALK },
+  16: { lines: ['سلام، فایل تازه‌ای که خواسته بودید رسید.'], isOneSided: true },
+}
+
+/** Newest first. The third is on Instagram and can still be answered; the tenth's 24 hours are over. */
+export const conversationsOf = perAccount(({ persona }, clock): Conversation[] =>
+  Array.from({ length: COUNTS[persona] ?? 6 }, (_, index) => {
+    const id = `${persona}-conversation-${index + 1}`
+    const { lines, keyword = '', isOneSided, ...odd } = { ...talkAt(index), ...ODDITIES[index] }
+    const lastMs = clock.now() - 6 * MINUTE_MS - index ** 2 * 0.45 * HOUR_MS
+    const messages = lines.map((text, place): Message => {
+      const isAutomatic = keyword !== '' && place === 1
+      // A rule answers at once.
+      const turnsAgo = lines.length - (isAutomatic ? place : place + 1)
+      return {
+        id: `${id}-${place + 1}`,
+        direction: place % 2 === 0 && !isOneSided ? 'in' : 'out',
+        text,
+        auto_reply: isAutomatic,
+        created_at: isoTime(lastMs - turnsAgo * 47 * MINUTE_MS),
+      }
+    })
+    return {
+      id,
+      platform: PLATFORMS[index % PLATFORMS.length] as string,
+      customer_name: customerName(index),
+      customer_username: `${HANDLES[index % HANDLES.length]}_demo${index + 60}`,
+      is_lead: keyword !== '',
+      lead_keyword: keyword,
+      unread_count: index < 8 && messages.at(-1)?.direction === 'in' ? 1 : 0,
+      created_at: messages[0]?.created_at ?? '',
+      messages,
+      ...odd,
+    }
+  }),
+)
