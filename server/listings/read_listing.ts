@@ -2,8 +2,8 @@ import { type Body, refuseInvalid, textOf } from '../api'
 import { cityById, provinceById } from '../seeds/locations'
 import { AMENITIES, CATEGORIES, DEED_TYPES, type EditableListing, statusesOf } from './listing'
 
-const MOST_TOMAN = 1e15
-const MOST_MEDIA = { image: 15, video: 2 }
+const MAX_TOMAN = 1e15
+const MAX_MEDIA = { image: 15, video: 2 }
 
 /** The listing that a body describes; a faulty one ends the call with a message for each field. */
 export function readListing(body: Body): EditableListing {
@@ -35,8 +35,8 @@ export function readListing(body: Body): EditableListing {
     property_type: choice('property_type', 'نوع ملک', category?.types),
     deal_type: choice('deal_type', 'نوع معامله', category && [category.deal]),
     status: choice('status', 'وضعیت', statusesOf(textOf(body.deal_type))),
-    price: whole('price', 'مبلغ', 0, MOST_TOMAN) ?? 0,
-    monthly_rent: whole('monthly_rent', 'اجارهٔ ماهانه', 0, MOST_TOMAN),
+    price: whole('price', 'مبلغ', 0, MAX_TOMAN) ?? 0,
+    monthly_rent: whole('monthly_rent', 'اجارهٔ ماهانه', 0, MAX_TOMAN),
     area: whole('area', 'متراژ', 0, 1_000_000) ?? 0,
     rooms: whole('rooms', 'تعداد اتاق', 0, 100) ?? 0,
     building_age: whole('building_age', 'سن بنا', 0, 200),
@@ -66,9 +66,9 @@ const isAmenityList = (value: unknown) => Array.isArray(value) && value.every(ke
 function isMediaList(value: unknown): boolean {
   if (!Array.isArray(value)) return false
   const isStored = (item: Body | null) =>
-    Object.hasOwn(MOST_MEDIA, textOf(item?.kind)) && /^\/media\//.test(textOf(item?.url))
+    Object.hasOwn(MAX_MEDIA, textOf(item?.kind)) && /^\/media\//.test(textOf(item?.url))
   return (
     value.every(isStored) &&
-    Object.entries(MOST_MEDIA).every(([kind, most]) => value.filter(item => item.kind === kind).length <= most)
+    Object.entries(MAX_MEDIA).every(([kind, most]) => value.filter(item => item.kind === kind).length <= most)
   )
 }

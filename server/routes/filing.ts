@@ -5,8 +5,8 @@ import {
   adsOf,
   FILING_CITIES,
   filingOf,
+  MAX_AREAS,
   type Marks,
-  MOST_AREAS,
   NEIGHBORHOODS,
   NO_MARKS,
 } from '../seeds/filing'
@@ -52,7 +52,7 @@ export const filingRoutes = api()
   .post('/filing/area', async c => {
     const account = writer(c)
     const filing = filingOf(account)
-    const most = filing.unlimited ? Infinity : MOST_AREAS
+    const most = filing.unlimited ? Infinity : MAX_AREAS
     const areas = readAreas(await bodyOf(c), most)
     if (filing.areas.length < most) Object.assign(filing, { areas, pending: null })
     else filing.pending = { id: newId(), areas, createdAt: isoTime(c.env.now()) }
@@ -95,7 +95,7 @@ function adJson(account: Account, ad: Ad) {
 
 function areaJson(account: Account) {
   const { areas, unlimited, pending } = filingOf(account)
-  return { areas, max: MOST_AREAS, unlimited, pending }
+  return { areas, max: MAX_AREAS, unlimited, pending }
 }
 
 function readAreas({ areas }: Body, most: number): AreaItem[] {

@@ -4,7 +4,7 @@ import { type Ad, type Neighborhood, type Precision, seedAds } from './filing_ad
 import { seedSamples } from './filing_samples'
 import { cityNamed } from './locations'
 
-export const MOST_AREAS = 5
+export const MAX_AREAS = 5
 
 /** Each neighbourhood with its id, its name and the price of a square metre in millions of toman. */
 export const FILING_CITIES = [

@@ -1,6 +1,6 @@
 import type { CreditBalance } from './billing_models'
 
-const MOST_REMAINING = 2 ** 31
+const MAX_REMAINING = 2 ** 31
 
 export interface CreditMeterView {
   readonly remaining: number
@@ -11,6 +11,6 @@ export interface CreditMeterView {
 }
 
 export function creditMeterView({ monthly, monthlyUsed, purchased }: CreditBalance): CreditMeterView {
-  const remaining = Math.min(Math.max(monthly - monthlyUsed, 0), MOST_REMAINING)
+  const remaining = Math.min(Math.max(monthly - monthlyUsed, 0), MAX_REMAINING)
   return { remaining, monthly, purchased, percent: monthly < 1 ? 0 : Math.round((remaining * 100) / monthly) }
 }

@@ -1,11 +1,11 @@
 import type { PushPermission } from './push_gateway'
 import type { PrePromptState } from './push_prefs'
 
-const MOST_SHOWINGS = 2
+const MAX_SHOWINGS = 2
 const PAUSE_MS = 3 * 86_400_000
 
 /** At most twice, three days apart, and never after the agent has refused the system's own question. */
 export function shouldShowPrePrompt(now: number, permission: PushPermission, state: PrePromptState): boolean {
-  if (permission === 'granted' || state.systemDenied || state.shownCount >= MOST_SHOWINGS) return false
+  if (permission === 'granted' || state.systemDenied || state.shownCount >= MAX_SHOWINGS) return false
   return state.lastShownAt === null || now - state.lastShownAt >= PAUSE_MS
 }

@@ -1,7 +1,7 @@
 import { haptics } from '~/platform/device/haptics'
 import { Emitter } from '~/platform/state/emitter'
 
-const MOST_TOASTS = 3
+const MAX_TOASTS = 3
 const SHOWN_MS = 4000
 
 export type ZToastType = 'success' | 'error' | 'info'
@@ -32,7 +32,7 @@ export class ZToaster {
   /** A toast with the id of one on screen takes its place, also of one that is leaving, and gets its own full time. */
   show(message: string, id = `toast-${this.#counter++}`, type: ZToastType = 'info'): void {
     const entries = [{ id, message, type, dismissing: false }, ...this.#entries.filter(entry => entry.id !== id)]
-    for (const dropped of entries.splice(MOST_TOASTS)) this.#stopTimer(dropped.id)
+    for (const dropped of entries.splice(MAX_TOASTS)) this.#stopTimer(dropped.id)
     this.#stopTimer(id)
     this.#timers.set(
       id,

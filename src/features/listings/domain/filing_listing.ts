@@ -5,7 +5,7 @@ import { type ListingFilingAd, type ListingFilingCity, ListingFilingDetails } fr
 import type { ListingFields } from './listing_form'
 
 /** A larger number is a Jalali year, not an age. */
-const MOST_AGE = 1299
+const MAX_AGE = 1299
 
 const KINDS_BY_TITLE = [
   ['office', /دفتر|اداری|مطب/],
@@ -85,9 +85,9 @@ function categoryOf(kind: string, isRent: boolean) {
 
 function buildingAgeOf({ buildingAge, constructionYear }: ListingFilingDetails): number | null {
   const stated = normalizeDigits(buildingAge).match(/\d+/)?.[0]
-  if (stated && Number(stated) <= MOST_AGE) return Number(stated)
+  if (stated && Number(stated) <= MAX_AGE) return Number(stated)
   const year = Number(stated ?? normalizeDigits(constructionYear).match(/\d{4}/)?.[0])
-  return year > MOST_AGE ? Math.max(0, toJalali(new Date()).year - year) : null
+  return year > MAX_AGE ? Math.max(0, toJalali(new Date()).year - year) : null
 }
 
 function amenityOf(line: string): string[] {

@@ -12,7 +12,7 @@ import {
 } from './listing_vocabulary'
 import { listingMediaCountError } from './media_upload'
 
-const MOST_TOMAN = 1e15
+const MAX_TOMAN = 1e15
 
 const MAX_LENGTHS: [ListingField, codePoints: number, message: string][] = [
   ['title', 150, 'عنوان فایل حداکثر ۱۵۰ نویسه باشد.'],
@@ -68,9 +68,9 @@ function* numberFaults({ fields }: ListingForm): Generator<Fault> {
   const { isRent, hasBuildingDetails } = listingProfile(fields.category, fields.property_type)
   yield* range('area', 1, 1_000_000, 'متراژ باید بیشتر از صفر باشد.', 'متراژ واردشده بیش از حد بزرگ است.')
   const negativePrice = isRent ? 'مبلغ ودیعه نمی‌تواند منفی باشد.' : 'قیمت نمی‌تواند منفی باشد.'
-  yield* range('price', 0, MOST_TOMAN, negativePrice, 'مبلغ واردشده بیش از حد بزرگ است.')
+  yield* range('price', 0, MAX_TOMAN, negativePrice, 'مبلغ واردشده بیش از حد بزرگ است.')
   if (isRent) {
-    yield* range('monthly_rent', 0, MOST_TOMAN, 'اجاره ماهانه نمی‌تواند منفی باشد.', 'اجاره ماهانه بیش از حد بزرگ است.')
+    yield* range('monthly_rent', 0, MAX_TOMAN, 'اجاره ماهانه نمی‌تواند منفی باشد.', 'اجاره ماهانه بیش از حد بزرگ است.')
   }
   if (!hasBuildingDetails) return
   yield* range(

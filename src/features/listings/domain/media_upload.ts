@@ -1,12 +1,12 @@
 import { PHOTO_TYPES, validateMediaUpload } from '~/core/media/media_rules'
 import type { ListingMedia } from './listing_models'
 
-const MOST_PHOTOS = 15
-const MOST_VIDEOS = 2
+const MAX_PHOTOS = 15
+const MAX_VIDEOS = 2
 
 export function listingMediaCountError(media: readonly ListingMedia[]): string | null {
   const count = (kind: string) => media.filter(item => item.kind === kind).length
-  const isTooMany = count('image') > MOST_PHOTOS || count('video') > MOST_VIDEOS
+  const isTooMany = count('image') > MAX_PHOTOS || count('video') > MAX_VIDEOS
   return isTooMany ? 'حداکثر ۱۵ عکس و ۲ ویدیو می‌توانید اضافه کنید.' : null
 }
 

@@ -9,7 +9,7 @@ import { usePage } from '~/platform/navigation/page'
 import { DISCARD_QUESTION } from '../controls/filing_confirm'
 import { useAd, useAdActions } from '../state/use_ad'
 
-const MOST_CHARACTERS = 1000
+const MAX_CHARACTERS = 1000
 
 export const NOTE_IS_PRIVATE = 'فقط برای شما نمایش داده می‌شود.'
 
@@ -36,7 +36,7 @@ function NoteBody({ adId }: { adId: string }) {
   async function save() {
     if (!ad) return pop()
     // The field counts an emoji as one character; the server's limit counts it as two or more.
-    if (text.length > MOST_CHARACTERS) return setError('یادداشت باید حداکثر ۱۰۰۰ حرف باشد.')
+    if (text.length > MAX_CHARACTERS) return setError('یادداشت باید حداکثر ۱۰۰۰ حرف باشد.')
     setSaving(true)
     if (await actions.saveNote(ad, text)) pop()
     else setSaving(false)
@@ -53,7 +53,7 @@ function NoteBody({ adId }: { adId: string }) {
           supportingText="با خالی کردن متن، یادداشت حذف می‌شود."
           errorText={error}
           enabled={!isSaving}
-          maxLength={MOST_CHARACTERS}
+          maxLength={MAX_CHARACTERS}
           autofocus
         />
       </div>

@@ -12,7 +12,7 @@ import type { EditorController } from './state/editor_controller'
 import { locationId } from './state/editor_locations'
 import { useEditorValue } from './use_editor'
 
-const MOST_LINKS = 5
+const MAX_LINKS = 5
 
 export function QualityWarnings() {
   const nav = useNavigator()
@@ -22,7 +22,7 @@ export function QualityWarnings() {
       {duplicates.length > 0 && (
         <ZCard className="grid grid-cols-1 gap-1 shadow-thumb">
           <p>{`${toPersianDigits(duplicates.length)} فایل با همین کد رهگیری وجود دارد؛ پیش از ثبت بررسی کنید.`}</p>
-          {duplicates.slice(0, MOST_LINKS).map(({ id, title }) => (
+          {duplicates.slice(0, MAX_LINKS).map(({ id, title }) => (
             <ZTextButton key={id} label={title} onPressed={() => nav.push(AppRoutes.listingEdit(id))} />
           ))}
         </ZCard>

@@ -1,7 +1,7 @@
 import { LISTINGS_PAGE_SIZE, type ListingFilters, type ListingSearch } from '../../domain/listing_filter'
 import type { Listing, ListingDraft } from '../../domain/listing_models'
 
-const MOST_PAGES = 999_999
+const MAX_PAGES = 999_999
 
 /** All that the listings screen shows. */
 export interface ListingsState extends ListingSearch {
@@ -50,7 +50,7 @@ export const FIRST_STATE: ListingsState = {
   isBulkDeleting: false,
 }
 
-export const pageCount = (total: number) => Math.min(Math.max(Math.ceil(total / LISTINGS_PAGE_SIZE), 1), MOST_PAGES)
+export const pageCount = (total: number) => Math.min(Math.max(Math.ceil(total / LISTINGS_PAGE_SIZE), 1), MAX_PAGES)
 
 /** Also counts a bound whose field the deal type hides. */
 export function filterCount(filters: ListingFilters): number {

@@ -1,0 +1,23 @@
+// Types, lint, unused code and the direction of imports, side by side. Prints only what fails.
+import { exec } from 'node:child_process'
+import { readdirSync, readFileSync } from 'node:fs'
+import { importProblems } from './import_rules.mjs'
+
+const COMMANDS = ['tsc', 'tsc -p tsconfig.worker.json', 'biome check --error-on-warnings', 'knip --no-progress']
+
+const run = command =>
+  new Promise(resolve => {
+    exec(command, { maxBuffer: 2 ** 26 }, (error, out, errors) =>
+      resolve(error ? [`> ${command}\n${out}${errors}`] : []),
+    )
+  })
+
+const running = COMMANDS.map(run)
+const imports = readdirSync('src', { recursive: true })
+  .filter(name => /\.tsx?$/.test(name))
+  .map(name => `src/${name.replaceAll('\\', '/')}`)
+  .flatMap(file => importProblems(file, readFileSync(file, 'utf8')))
+
+const failures = [...(await Promise.all(running)).flat(), ...imports]
+for (const failure of failures) console.error(failure)
+process.exitCode = failures.length ? 1 : 0

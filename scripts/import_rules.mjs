@@ -1,0 +1,61 @@
+// Who may import whom. Paths are resolved first, so a rule holds however an import is spelt.
+import { posix } from 'node:path'
+
+/** What a floor of `src/` may import besides itself. `app/` and `testing/` see everything. */
+const BENEATH = {
+  features: /^(core|design_system|zolvane_video_engine|platform|assets)\//,
+  core: /^(design_system|platform|assets)\//,
+  design_system: /^(core|platform|assets)\//,
+  zolvane_video_engine: /^(platform\/|core\/utils\/|core\/network\/json$)/,
+  platform: /^$/,
+}
+
+/** Features that never import these others, not even their `exports.ts`. */
+const NEVER = {
+  ai_portrait: ['post_studio'],
+  content_calendar: ['post_studio'],
+  video_editor: ['post_studio'],
+  // They only read the other's endpoint, and have records of their own.
+  leads: ['listings'],
+  video_library: ['ai_portrait'],
+}
+
+const TEST_CODE = /^server\/|^src\/testing\/|\/fixtures\/|(\.test|_testing)(\.tsx?)?$/
+const IMPORT =
+  /(?:\bfrom |\bimport[ (]\s*|\bnew URL\(|\bimport\.meta\.glob(?:<.*>)?\()['`]((?:~\/|\.\.?\/|\/src\/|\/server\/)[^'`?]*)/g
+
+/** One line for each import of `source` that breaks a rule. `file` is its path from the project's root. */
+export function importProblems(file, source) {
+  return [...source.matchAll(IMPORT)].flatMap(({ 1: written, index }) => {
+    const problem = problemOf(file, resolve(file, written), written)
+    return problem ? [`${file}:${source.slice(0, index).split('\n').length} '${written}': ${problem}`] : []
+  })
+}
+
+function resolve(file, written) {
+  const from = written.startsWith('.') ? posix.dirname(file) : '.'
+  return posix.join(from, written.replace(/^~/, 'src')).replace(/\.tsx?$/, '')
+}
+
+function problemOf(file, target, written) {
+  const [, floor, feature, layer] = file.split('/')
+  const [root, itsFloor, itsFeature, itsLayer] = target.split('/')
+  const isTest = TEST_CODE.test(file)
+  if (!isTest && TEST_CODE.test(target)) return 'only tests import the demo server and test code'
+  if (root !== 'src' || itsFloor === 'testing') return
+  if (itsFloor !== floor && BENEATH[floor]?.test(target.slice('src/'.length)) === false)
+    return `${floor}/ does not see it: imports run downwards`
+  if (itsFloor !== 'features') return
+  if (floor === 'features' && itsFeature === feature) {
+    if (!written.startsWith('.')) return 'paths inside a feature are relative'
+    if (isTest) return
+    if (layer === 'domain' && ['data', 'presentation', 'exports'].includes(itsLayer))
+      return 'domain/ knows neither data/ nor presentation/'
+    if (layer === 'data' && itsLayer === 'presentation') return 'data/ does not know presentation/'
+    return
+  }
+  if (floor === 'features' && NEVER[feature]?.includes(itsFeature)) return `${feature} never imports ${itsFeature}`
+  const maySeeInside = floor === 'testing' || file === 'src/app/router/routes.ts'
+  if (!maySeeInside && target !== `src/features/${itsFeature}/exports`)
+    return 'a feature shows others only its exports.ts'
+}
