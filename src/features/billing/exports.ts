@@ -1,0 +1,1 @@
+export { creditMeterBalanceProvider as billingCreditsProvider } from '~/core/plan/credit_balance_provider'
