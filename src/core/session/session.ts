@@ -22,16 +22,21 @@ export class Session {
     return this.#refreshToken
   }
 
-  /** Whose session it is: the `sub` and `org` claims, or the token itself when it cannot be read. */
+  /** Whose session it is: its `account`, or the token itself when that cannot be read. */
   get ownerKey(): string {
+    return this.account ?? this.#accessToken
+  }
+
+  /** The `sub` and `org` claims, or null when the token cannot be read. */
+  get account(): string | null {
     try {
       const parts = this.#accessToken.split('.')
       const bytes = atob((parts[1] ?? '').replaceAll('-', '+').replaceAll('_', '/'))
       const payload = new TextDecoder('utf-8', { fatal: true }).decode(Uint8Array.from(bytes, c => c.charCodeAt(0)))
       const { sub, org = null } = JSON.parse(payload)
-      return parts.length === 3 && typeof sub === 'string' && sub ? JSON.stringify([sub, org]) : this.#accessToken
+      return parts.length === 3 && typeof sub === 'string' && sub ? JSON.stringify([sub, org]) : null
     } catch {
-      return this.#accessToken
+      return null
     }
   }
 

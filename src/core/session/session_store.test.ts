@@ -1,6 +1,7 @@
 import { inspect } from 'node:util'
 import { expect, test, vi } from 'vitest'
 import { modalQueueProvider } from '~/design_system/overlays/modal_queue'
+import { openTabChannel } from '~/platform/device/tab_channel'
 import { demoContainer } from '~/testing/demo_container'
 import { MemorySecureStorage } from '~/testing/memory_stores'
 import { agentProfileProvider } from '../account/agent_profile'
@@ -74,4 +75,50 @@ test('sign-out with an expired token ends the refreshed pair on the server too',
   await logout(container)
   expect(lastRefreshToken).not.toBe('')
   expect(server.demo.sessions.refresh(lastRefreshToken)).toBeUndefined()
+})
+
+const pair = (sub: string, refreshToken: string) => new Session(`h.${btoa(JSON.stringify({ sub }))}.s`, refreshToken)
+
+function twoTabs() {
+  const storage = new MemorySecureStorage()
+  const name = crypto.randomUUID()
+  const open = () => new SessionStore(storage, openTabChannel(name))
+  return { first: open(), second: open(), storage, stored: () => storage.values.get('zolevane.refresh_token') }
+}
+
+test('a tab neither overwrites nor deletes the pair of an account that signed in after it', async () => {
+  const { first, second, stored } = twoTabs()
+  await first.save(pair('a', 'a1'))
+  await second.save(pair('b', 'b1'))
+  await first.renew(pair('a', 'a2'))
+  expect([first.current?.refreshToken, stored()]).toEqual(['a2', 'b1'])
+  await first.clear()
+  await first.clear()
+  expect(stored()).toBe('b1')
+})
+
+test.each([
+  ['a sign-out', (tab: SessionStore) => tab.clear(), undefined],
+  ['a change of account', (tab: SessionStore) => tab.save(pair('b', 'b1')), 'b1'],
+  [
+    'a sign-out before a new sign-in',
+    (tab: SessionStore) => Promise.all([tab.clear(), tab.save(pair('a', 'a2'))]),
+    'a2',
+  ],
+])("%s ends the session of the account's other tab", async (_, change, kept) => {
+  const { first, second, stored } = twoTabs()
+  await first.save(pair('a', 'a1'))
+  await second.load()
+  await change(first)
+  await expect.poll(() => second.current).toBeNull()
+  await second.readForeign()
+  expect(stored()).toBe(kept)
+})
+
+test('a sign-out deletes a pair that can no longer be read', async () => {
+  const { first, storage, stored } = twoTabs()
+  await first.save(pair('a', 'a1'))
+  vi.spyOn(storage, 'read').mockRejectedValue(new Error('cannot decrypt'))
+  await first.clear()
+  expect(stored()).toBeUndefined()
 })

@@ -1,5 +1,7 @@
+import type { TabChannel } from '~/platform/device/tab_channel'
 import { type Provider, provider } from '~/platform/providers/container'
 import { Emitter } from '~/platform/state/emitter'
+import { withLock } from '~/platform/storage/locks'
 import type { SecureKeyValueStorage } from '~/platform/storage/secure_storage'
 import { Session } from './session'
 
@@ -9,6 +11,7 @@ const REFRESH_KEY = 'zolevane.refresh_token'
 /** The session in memory and in the secure storage. When the storage fails, the session lasts for this run. */
 export class SessionStore {
   readonly #storage: SecureKeyValueStorage
+  readonly #signOuts: TabChannel<string | null> | undefined
   readonly #changes = new Emitter<Session | null>()
   /** Encrypting is slower than deleting: unordered, a save could outlive the sign-out after it. */
   #chain: Promise<unknown> = Promise.resolve()
@@ -20,8 +23,11 @@ export class SessionStore {
   /** Listeners run inside `save` and `clear`, before the storage is written. */
   readonly changes = this.#changes.subscribe
 
-  constructor(storage: SecureKeyValueStorage) {
+  /** `signOuts` carries the account whose session has ended. */
+  constructor(storage: SecureKeyValueStorage, signOuts?: TabChannel<string | null>) {
     this.#storage = storage
+    this.#signOuts = signOuts
+    signOuts?.listen(account => this.#followSignOut(account))
   }
 
   get current(): Session | null {
@@ -40,38 +46,69 @@ export class SessionStore {
 
   /** The stored session, when it is news to this tab: another tab has refreshed the pair. */
   readForeign(): Promise<Session | null> {
-    return this.#inTurn(async storage => {
+    return this.#inTurn(async () => {
       const known = this.#stored
-      this.#stored = Session.of(await storage.read(ACCESS_KEY), await storage.read(REFRESH_KEY))
+      this.#stored = await this.#read()
       return this.#stored?.refreshToken === known?.refreshToken ? null : this.#stored
     })
   }
 
-  /** Signs in. */
-  save(session: Session): Promise<void> {
+  /** Signs in: the stored pair is this account's from now on. */
+  async save(session: Session): Promise<void> {
+    const last = this.#current
+    if (last && last.account !== session.account) this.#signOuts?.post(last.account)
     this.#signIn++
-    return this.renew(session)
+    await this.#change(session, () => this.#write(session))
   }
 
   /** Goes on with a refreshed pair. */
   async renew(session: Session): Promise<void> {
-    await this.#change(session, async storage => {
-      await storage.write(ACCESS_KEY, session.accessToken)
-      await storage.write(REFRESH_KEY, session.refreshToken)
-      this.#stored = session
+    await this.#change(session, async () => {
+      if (await this.#mayReplace(session)) await this.#write(session)
     })
   }
 
+  /** Signs out, in every tab of the account. */
   async clear(): Promise<void> {
+    const last = this.#current
+    if (last) this.#signOuts?.post(last.account)
+    await this.#end(async () => last !== null && (await this.#mayReplace(last)))
+  }
+
+  #followSignOut(account: string | null): void {
+    const last = this.#current
+    if (!last || last.account !== account) return
+    // Only its very own pair, from a refresh that crossed the sign-out: a frozen tab hears of that after the next sign-in.
+    void this.#end(async () => (await this.#read())?.refreshToken === last.refreshToken)
+  }
+
+  #end(shouldDelete: () => Promise<boolean>) {
     this.#signIn++
-    await this.#change(null, async storage => {
-      await storage.delete(ACCESS_KEY)
-      await storage.delete(REFRESH_KEY)
+    return this.#change(null, async () => {
+      if (!(await shouldDelete())) return
+      await this.#storage.delete(ACCESS_KEY)
+      await this.#storage.delete(REFRESH_KEY)
       this.#stored = null
     })
   }
 
-  #change(session: Session | null, store: (storage: SecureKeyValueStorage) => Promise<void>) {
+  /** Not when another account has signed in since, in another tab. This tab's session then lasts for this run. */
+  async #mayReplace({ account }: Session): Promise<boolean> {
+    const stored = await this.#read().catch(() => null)
+    return !stored?.account || stored.account === account
+  }
+
+  async #read(): Promise<Session | null> {
+    return Session.of(await this.#storage.read(ACCESS_KEY), await this.#storage.read(REFRESH_KEY))
+  }
+
+  async #write(session: Session): Promise<void> {
+    await this.#storage.write(ACCESS_KEY, session.accessToken)
+    await this.#storage.write(REFRESH_KEY, session.refreshToken)
+    this.#stored = session
+  }
+
+  #change(session: Session | null, store: () => Promise<void>) {
     this.#current = session
     // Its turn is taken before the listeners run, in case one of them changes the session again.
     const stored = this.#inTurn(store)
@@ -79,8 +116,9 @@ export class SessionStore {
     return stored
   }
 
-  #inTurn<T>(operate: (storage: SecureKeyValueStorage) => Promise<T>): Promise<T | null> {
-    const result = this.#chain.then(() => operate(this.#storage)).catch(() => null)
+  /** Under a lock, so that no other tab comes between the two tokens of a pair. */
+  #inTurn<T>(operate: () => Promise<T>): Promise<T | null> {
+    const result = this.#chain.then(() => withLock('session', operate)).catch(() => null)
     this.#chain = result
     return result
   }
