@@ -1,3 +1,4 @@
+import { NETWORK_MESSAGE } from '~/core/network/api_error'
 import { ZKeyLoader } from '~/design_system/brand/z_key_loader'
 import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
 import { ZErrorState } from '~/design_system/states/z_error_state'
@@ -9,7 +10,7 @@ import { TermsForm } from './terms_form'
 export function TermsScreen() {
   const terms = useContainer().read(termsStatusProvider.notifier)
   const view = useProvider(termsStatusProvider, status =>
-    status === 'required' || status === 'error' ? status : 'waiting',
+    status === 'required' || status === 'error' || status === 'offline' ? status : 'waiting',
   )
   return (
     <main className="h-full bg-surface-subtle pt-safe-0">
@@ -18,10 +19,10 @@ export function TermsScreen() {
           <TermsForm accept={() => terms.accept()} />
         ) : (
           <div className="scroller grid h-full items-center px-4 pb-safe-0">
-            {view === 'error' ? (
+            {view !== 'waiting' ? (
               <ZErrorState
                 title="بررسی قوانین انجام نشد"
-                error="بررسی قوانین انجام نشد. دوباره تلاش کنید."
+                error={view === 'offline' ? NETWORK_MESSAGE : 'بررسی قوانین انجام نشد. دوباره تلاش کنید.'}
                 onRetry={() => terms.load()}
               />
             ) : (
