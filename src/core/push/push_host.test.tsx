@@ -4,6 +4,7 @@ import { notifications } from '~/platform/background/notifications'
 import { serviceWorkerHost } from '~/platform/background/service_worker_host'
 import { lifecycle } from '~/platform/device/lifecycle'
 import { override, provider } from '~/platform/providers/container'
+import { dialog } from '~/testing/locators'
 import { type AppOptions, openApp } from '~/testing/open_app'
 import { apiClientProvider } from '../network/api_client_provider'
 import { endLocalSession } from '../session/logout'
@@ -51,6 +52,26 @@ test('from the pre-prompt at a resume to the page of a tapped message, and to si
 
   await sessionStore.clear()
   await expect.poll(() => preferences.get('push.registered_token')).toBeNull()
+})
+
+test('a message that is tapped under a dialog opens in the tab, and the dialog stays in front', async () => {
+  const { screen, nav, server } = await openWithPush('/more', {
+    prepare: server => server.switches.notify({ title: 'important', important: true }),
+  })
+  await expect.element(dialog('important')).toBeVisible()
+  const data = {
+    type: 'notification-tap',
+    source: 'local',
+    payload: '{"notification_id":"n1","target_type":"support_ticket"}',
+  }
+  await expect
+    .poll(() => navigator.serviceWorker.dispatchEvent(new MessageEvent('message', { data })) && nav.url)
+    .not.toBe('/more')
+  expect(server.received('POST /notifications/*/read')).toHaveLength(0)
+  await dialog('important').getByRole('button').click()
+  await expect.element(screen.getByRole('navigation')).toBeVisible()
+  nav.back()
+  expect(nav.url).toBe('/more')
 })
 
 test('the target of a cold start outlasts the wait for the terms, and ends above home', async () => {

@@ -11,12 +11,13 @@ const TAB_STOPS = ':is(a[href], button, input, select, textarea, video[controls]
 export type LayerBuilder<T> = (close: (value?: T) => void) => ReactNode
 
 /** Opens a layer above everything. Its `close` takes this one layer away, without asking. */
-export function presentLayer<T>(nav: Navigator, kind: Kind, builder: LayerBuilder<T>) {
+export function presentLayer<T>(nav: Navigator, kind: Kind, builder: LayerBuilder<T>, dismissedAs?: T) {
   const isDark = kind !== 'page' && isAlwaysDark(nav.top.key)
-  return nav.present<T>(kind, function Layer() {
+  function Layer() {
     const content = builder(usePage().pop)
     return isDark ? <ZAlwaysDark className="contents">{content}</ZAlwaysDark> : content
-  })
+  }
+  return nav.present<T>(kind, Layer, dismissedAs)
 }
 
 /** The id of the heading that names this layer. */

@@ -3,12 +3,27 @@ import type { Navigator } from '~/platform/navigation/navigator'
 import type { ZIcon } from '../z_icon'
 import { type LayerBuilder, ModalLayer, presentLayer, useLayerTitle } from './modal_layer'
 
+interface ZDialogOptions<T> {
+  dismissible?: boolean
+  /** Its value when back or the barrier closes it, to tell that from being swept away with its page. */
+  dismissedAs?: T
+}
+
 /**
  * A centred dialog, mostly a `ZDialogCard`; it ends with the value given to `close`, or with nothing.
  * One that is not `dismissible` ignores the barrier, but back still closes it.
  */
-export function showZDialog<T = void>(nav: Navigator, builder: LayerBuilder<T>, { dismissible = true } = {}) {
-  return presentLayer<T>(nav, 'dialog', close => <DialogLayer dismissible={dismissible}>{builder(close)}</DialogLayer>)
+export function showZDialog<T = void>(
+  nav: Navigator,
+  builder: LayerBuilder<T>,
+  { dismissible = true, dismissedAs }: ZDialogOptions<T> = {},
+) {
+  return presentLayer<T>(
+    nav,
+    'dialog',
+    close => <DialogLayer dismissible={dismissible}>{builder(close)}</DialogLayer>,
+    dismissedAs,
+  )
 }
 
 interface DialogLayerProps {

@@ -117,3 +117,16 @@ test('an unknown location shows the not-found page, with home beneath it', () =>
   navigator.back()
   expect(navigator.url).toBe('/')
 })
+
+test.each([
+  [['dialog'], ['dialog']],
+  [
+    ['sheet', 'dialog'],
+    ['sheet', 'dialog', 'page'],
+  ],
+] as const)("a tab's page that is pushed under %j leaves %j above the tabs", (layers, above) => {
+  const navigator = open('/more')
+  for (const kind of layers) void navigator.present(kind, page)
+  void navigator.push('/listings')
+  expect([navigator.url, navigator.state.root.map(entry => entry.kind)]).toEqual(['/listings', above])
+})

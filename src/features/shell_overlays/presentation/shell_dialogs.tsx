@@ -12,7 +12,7 @@ import IconGift from '~icons/ic/round-card-giftcard'
 const WELCOME =
   'به مناسبت اضافه شدن شما به جمع زولوان، یک ماه پلن گام پایدار رایگان به شما تعلق گرفته است. از اعتمادتان سپاسگزاریم.'
 
-export function showGiftDialog(nav: Navigator, gift: SignupGift): Promise<void> {
+export function showGiftDialog(nav: Navigator, gift: SignupGift) {
   const end = tryParseIsoDate(gift.expiresAt)
   const body = end
     ? `${WELCOME}\n\nاعتبار هدیه تا ${formatJalaliLong(end)} است. پس از آن برای ادامهٔ امکانات پلن می‌توانید اشتراک بخرید.`
@@ -20,12 +20,18 @@ export function showGiftDialog(nav: Navigator, gift: SignupGift): Promise<void> 
   return showNotice(nav, { icon: IconGift, title: 'به جمع زولوان خوش آمدید!', body }, 'شروع کار با زولوان')
 }
 
-export function showImportantDialog(nav: Navigator, { title, body }: AppNotification): Promise<void> {
+export function showImportantDialog(nav: Navigator, { title, body }: AppNotification) {
   return showNotice(nav, { icon: IconCampaign, title, body }, 'متوجه شدم')
 }
 
+/** True when the agent closed it, by its button or by back. */
 function showNotice(nav: Navigator, card: { icon: ZIcon; title: string; body: string }, button: string) {
-  return showZDialog(nav, close => <ZDialogCard {...card} actions={<ZButton label={button} onPressed={close} />} />, {
-    dismissible: false,
-  })
+  return showZDialog<true>(
+    nav,
+    close => <ZDialogCard {...card} actions={<ZButton label={button} onPressed={() => close(true)} />} />,
+    {
+      dismissible: false,
+      dismissedAs: true,
+    },
+  )
 }
