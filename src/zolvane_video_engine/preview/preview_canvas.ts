@@ -40,7 +40,7 @@ export class PreviewCanvas {
     this.#size = this.#sizeFor(pixels)
   }
 
-  async show(scene: Scene, upcoming: Scene): Promise<void> {
+  async show(scene: Scene, upcoming?: Scene): Promise<void> {
     const pixels = await this.#sources.load(scene, upcoming)
     if (!this.#gl.isContextLost()) await this.#compositor.draw(scene, pixels, this.#size)
   }

@@ -174,9 +174,8 @@ export class PreviewController extends Store<PreviewState> {
       const sceneAt = (time: number) => scene(project, clamp(time, 0, this.duration - LAST_MOMENT_SECONDS))
       const time = this.#wantedTime
       this.#wantedTime = null
-      const failure = await this.#picture
-        .show(sceneAt(time), sceneAt(time + LOOK_AHEAD_SECONDS))
-        .catch(cause => ({ cause }))
+      const upcoming = this.state.playing ? sceneAt(time + LOOK_AHEAD_SECONDS) : undefined
+      const failure = await this.#picture.show(sceneAt(time), upcoming).catch(cause => ({ cause }))
       const isFirst = this.#drawnProject !== project
       this.#drawnProject = project
       if (failure && project === this.#project) this.#fail(failure.cause)

@@ -9,11 +9,15 @@ import { VideoCursor } from './video_cursor'
 /** The pixels of each draw, by its key. A text has none: the compositor paints it. */
 export type Pixels = ReadonlyMap<string, VideoSample | ImageBitmap>
 
+/** A camera's times waver around the film's own. Asked for exactly, pictures would be doubled and dropped in turn. */
+const EARLY_SECONDS = 0.007
 /** A photo keeps this much more than fills the frame, for zoom and animation. */
 const STILL_RESERVE = 1.5
 const MAX_STILL_SIDE = 4096
+/** The latest videos and photos stay open, though without a decoder: a scrubbing finger comes back to them. */
+const SPARE_FILES = 4
 
-/** Decodes what a scene needs and keeps only that, so memory does not grow with the film. */
+/** Decodes what a scene needs and keeps little more, so memory does not grow with the film. */
 export class Sources {
   readonly #read: (path: string) => Promise<Blob>
   readonly #frame: Size
@@ -28,12 +32,12 @@ export class Sources {
 
   /** Good until the next call. What `upcoming` needs is opened meanwhile, so that playback does not halt at a cut. */
   async load(scene: Scene, upcoming?: Scene): Promise<Pixels> {
-    this.#keepOnly([...scene.draws, ...(upcoming?.draws ?? [])])
+    this.#keepOnly([...scene.draws, ...(upcoming?.draws ?? [])], SPARE_FILES)
     const pixels = new Map<string, VideoSample | ImageBitmap>()
     const loads = scene.draws.map(async ({ key, picture }) => {
       if (picture.kind === 'text') await failsAs('io', loadTextFonts([picture.style.font]))
       else if (picture.kind === 'image') pixels.set(key, await this.#still(picture.path))
-      else pixels.set(key, await this.#cursor(key, picture.path).at(picture.time))
+      else pixels.set(key, await this.#cursor(key, picture.path).at(picture.time + EARLY_SECONDS))
     })
     for (const { key, picture } of upcoming?.draws ?? []) {
       // A failure shows again when the picture's turn comes.
@@ -52,7 +56,7 @@ export class Sources {
 
   /** A later `load` opens everything afresh. */
   close(): void {
-    this.#keepOnly([])
+    this.#keepOnly([], 0)
   }
 
   #cursor(key: string, path: string): VideoCursor {
@@ -69,12 +73,16 @@ export class Sources {
     )
   }
 
-  #keepOnly(draws: readonly Draw[]) {
+  #keepOnly(draws: readonly Draw[], spare: number) {
     const names = new Set(draws.flatMap(({ key, picture }) => (picture.kind === 'text' ? [] : [key, picture.path])))
-    // What never opened has nothing to close.
     forgetOthers(this.#cursors, names, cursor => cursor.close())
-    forgetOthers(this.#videos, names, ({ input }) => input.then(open => open.dispose()).catch(() => {}))
-    forgetOthers(this.#stills, names, still => still.then(bitmap => bitmap.close()).catch(() => {}))
+    const andLatest = (known: Map<string, unknown>) =>
+      new Set([...names, ...[...known.keys()].reverse().slice(0, spare)])
+    // What never opened has nothing to close.
+    forgetOthers(this.#videos, andLatest(this.#videos), ({ input }) =>
+      input.then(open => open.dispose()).catch(() => {}),
+    )
+    forgetOthers(this.#stills, andLatest(this.#stills), still => still.then(bitmap => bitmap.close()).catch(() => {}))
   }
 }
 
