@@ -58,6 +58,10 @@ function report(isReached, text) {
   console.log(`${isReached ? 'ok    ' : 'MISSED'} ${text}`)
 }
 
+function reportTask(name, ms) {
+  report(ms <= 100, `${name}: the page's longest task ${ms ? `takes ${ms}` : 'is under 50'} ms`)
+}
+
 /** A browser of its own, with its files on the disk as on a phone. */
 async function inBrowser(names, use) {
   const context = await browsers.launchPersistentContext(mkdtempSync(join(site, 'profile-')), {
@@ -136,8 +140,7 @@ const parts = {
           share >= goal,
           `${name} film: ${cost(name)}, ${share.toFixed(0)} % of the bare loop's speed (goal ${goal})`,
         )
-        const task = best(name, 'longestTaskMs')
-        report(task <= 100, `${name} film: the page's longest task ${task ? `takes ${task}` : 'is under 50'} ms`)
+        reportTask(`${name} film`, best(name, 'longestTaskMs'))
       }
     }),
 
@@ -150,7 +153,8 @@ const parts = {
           const sizes = execFileSync('ps', ['-o', 'rss=', '-p', ids.join()], { encoding: 'utf8' }).trim().split(/\s+/)
           peak = Math.max(peak, sizes.reduce((sum, size) => sum + Number(size), 0) / 1024)
         }, 200)
-        await exported(richFilm(seconds)).finally(() => clearInterval(timer))
+        const { longestTaskMs } = await exported(richFilm(seconds)).finally(() => clearInterval(timer))
+        reportTask(`rich film of ${seconds} s`, longestTaskMs)
         return Math.round(peak)
       })
     const [short, long] = [await peakMb(10), await peakMb(45)]

@@ -1,6 +1,7 @@
 // The engine's one door. Every operation fetches its own code, so that a caller of `probe` loads no compositor.
 import { loadScript } from '~/platform/network/load_script'
 import type { EngineCapabilities } from './engine_capabilities'
+import { asEngineError } from './engine_error'
 import type { ExportResult, JobProgress } from './jobs/job'
 import type { ExportSnapshot, ReverseRequest } from './jobs/jobs'
 import type { FrameOptions } from './media/frames'
@@ -23,6 +24,17 @@ export type {
 }
 
 const loadJobs = () => loadScript(import('./jobs/jobs'))
+
+/** Also a job whose code cannot be fetched ends with a failed event. */
+async function* progressOf(
+  start: (jobs: typeof import('./jobs/jobs')) => AsyncIterable<JobProgress>,
+): AsyncIterable<JobProgress> {
+  try {
+    yield* start(await loadJobs())
+  } catch (cause) {
+    yield { state: 'failed', progress: 0, error: asEngineError(cause, 'unknown') }
+  }
+}
 
 /** Times are in seconds. Failures are `EngineError`s; a path is what `readMedia` takes. */
 export const videoEngine = {
@@ -54,8 +66,8 @@ export const videoEngine = {
   },
 
   /** Starts when it is first read, and runs on when the reader leaves. The job keeps `scope` for `exportSnapshot`. */
-  async *export(project: VideoProject, outputPath: string, scope: string): AsyncIterable<JobProgress> {
-    yield* (await loadJobs()).startExport(project, outputPath, scope)
+  export(project: VideoProject, outputPath: string, scope: string): AsyncIterable<JobProgress> {
+    return progressOf(jobs => jobs.startExport(project, outputPath, scope))
   },
 
   /** Returns once the export has ended and its file is gone. Does nothing without a running one. */
@@ -68,13 +80,13 @@ export const videoEngine = {
     return (await loadJobs()).exportSnapshot()
   },
 
-  async *watchExport(snapshot: ExportSnapshot): AsyncIterable<JobProgress> {
-    yield* (await loadJobs()).watchExport(snapshot)
+  watchExport(snapshot: ExportSnapshot): AsyncIterable<JobProgress> {
+    return progressOf(jobs => jobs.watchExport(snapshot))
   },
 
   /** Writes a range of a video backwards. An abort ends it as cancelled; leaving the loop cancels it too. */
-  async *reverse(request: ReverseRequest, signal?: AbortSignal): AsyncIterable<JobProgress> {
-    yield* (await loadJobs()).reverse(request, signal)
+  reverse(request: ReverseRequest, signal?: AbortSignal): AsyncIterable<JobProgress> {
+    return progressOf(jobs => jobs.reverse(request, signal))
   },
 
   /** Opens the microphone. The take is paused, measured, stopped and cancelled through what this returns. */

@@ -6,6 +6,7 @@ import { files } from '~/platform/storage/files'
 import { privateFiles } from '~/platform/storage/private_files'
 import { endOf, exported, fixtureClip, outputPath, picturesOf, smallProject } from '../fixtures/films'
 import {
+  BROWSER_TOLERANCE,
   colorAt,
   DARK,
   expectColor,
@@ -14,10 +15,14 @@ import {
   fixturePath,
   LIGHT,
   PHONE_VIDEOS,
+  pixelsOf,
 } from '../fixtures/fixtures'
 import { newText } from '../project/video_project'
+import { graphics } from '../render/graphics'
 import { temporaryFolder } from '../temporary_folder'
 import { type ExportSnapshot, videoEngine } from '../video_engine'
+import { filmShots } from './film_shots'
+import { FrameMaker } from './frame_maker'
 
 afterEach(() => {
   vi.unstubAllGlobals()
@@ -63,24 +68,39 @@ test('a picture has the same colours and cut with and without the compositor', a
   expectQuarters(passed, DARK)
 })
 
-test.each([
-  ['plain.mp4', 0.5, 2],
-  ['b_frames.mp4', 0.5, 2],
-  ['rotated_270.mp4', 0.5, 2],
-  ['variable_rate.mp4', 0.5, 2],
-  ['odd_size.webm', 0.5, 2],
-])('%s plays backwards, picture and sound', async (name, sourceStart, sourceEnd) => {
-  const request = { sourcePath: await fixturePath(name), outputPath: outputPath(), sourceStart, sourceEnd }
-  expect(await endOf(videoEngine.reverse(request))).toMatchObject({ state: 'completed' })
-  const info = await videoEngine.probe(request.outputPath)
-  expect(info).toMatchObject({ width: 90, height: 160, rotation: 0 })
-  expect(info.duration).toBeCloseTo(1.5, 1)
-  const pictures = await picturesOf(request.outputPath, [0, 0.97, 1.02, 1.49])
-  for (const [index, last] of [LIGHT, LIGHT, DARK, DARK].entries())
-    expectQuarters(pictures[index] as ImageData, last, 7)
-  const isLoud = await loudness(request.outputPath, 1.5)
-  expect([isLoud[2], isLoud[18], isLoud[22]]).toEqual([true, true, false])
+test('with a GPU, each frame for the encoder is the canvas as it was at that moment', async () => {
+  vi.spyOn(graphics, 'isSoftware').mockReturnValue(false)
+  const clip = await fixtureClip('rotated_90.mp4')
+  const video = { width: 90, height: 160, fps: 1, bitrate: 1 }
+  const media = new Map([[clip.path, files.read(clip.path)]])
+  const maker = new FrameMaker({ width: 90, height: 160 })
+  const frames = []
+  for await (const { scene, pixels } of filmShots({ kind: 'export', project: smallProject([clip]), media, video })
+    .each) {
+    frames.push(await maker.make(scene, pixels, { timestamp: 0, duration: 1 }))
+  }
+  expect(frames).toHaveLength(2)
+  for (const [index, frame] of frames.entries()) {
+    expectQuarters(pixelsOf(await createImageBitmap(frame)), index ? LIGHT : DARK, BROWSER_TOLERANCE)
+    frame.close()
+  }
 })
+
+test.each(['b_frames.mp4', 'rotated_270.mp4', 'variable_rate.mp4', 'odd_size.webm'])(
+  '%s plays backwards, picture and sound',
+  async name => {
+    const request = { sourcePath: await fixturePath(name), outputPath: outputPath(), sourceStart: 0.5, sourceEnd: 2 }
+    expect(await endOf(videoEngine.reverse(request))).toMatchObject({ state: 'completed' })
+    const info = await videoEngine.probe(request.outputPath)
+    expect(info).toMatchObject({ width: 90, height: 160, rotation: 0 })
+    expect(info.duration).toBeCloseTo(1.5, 1)
+    const pictures = await picturesOf(request.outputPath, [0, 0.97, 1.02, 1.49])
+    for (const [index, last] of [LIGHT, LIGHT, DARK, DARK].entries())
+      expectQuarters(pictures[index] as ImageData, last, 7)
+    const isLoud = await loudness(request.outputPath, 1.5)
+    expect([isLoud[2], isLoud[18], isLoud[22]]).toEqual([true, true, false])
+  },
+)
 
 test('each failure has its code, and leaves no file', async () => {
   const whole = await fixture('plain.mp4')

@@ -42,7 +42,10 @@ export class PreviewCanvas {
 
   async show(scene: Scene, upcoming?: Scene): Promise<void> {
     const pixels = await this.#sources.load(scene, upcoming)
-    if (!this.#gl.isContextLost()) await this.#compositor.draw(scene, pixels, this.#size)
+    await this.#compositor.draw(scene, pixels, this.#size).catch(error => {
+      // The picture is drawn again when the context returns.
+      if (!this.#gl.isContextLost()) throw error
+    })
   }
 
   close(): void {

@@ -16,7 +16,7 @@ const STATE_INTERVAL_SECONDS = 0.1
 /** How long before its turn a clip is opened. */
 const LOOK_AHEAD_SECONDS = 0.5
 /** At its very end the film shows its last picture, layers included. */
-const LAST_MOMENT_SECONDS = 0.005
+const LAST_MOMENT_SECONDS = 0.01
 
 export interface PreviewState {
   /** Told about ten times a second while playing. */

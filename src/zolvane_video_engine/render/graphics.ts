@@ -1,3 +1,6 @@
+/** What even a cheap phone's GPU takes. */
+export const MAX_TEXTURE_SIDE = 4096
+
 export const graphics = {
   settings: { alpha: false, antialias: false, depth: false, preserveDrawingBuffer: true } as WebGLContextAttributes,
 

@@ -4,6 +4,7 @@ import { openInput, playableVideoTrack } from '../media/open_input'
 import type { Size } from '../project/frame'
 import type { Draw, Scene } from '../scene/draw'
 import { loadTextFonts } from '../scene/layout_text'
+import { MAX_TEXTURE_SIDE } from './graphics'
 import { VideoCursor } from './video_cursor'
 
 /** The pixels of each draw, by its key. A text has none: the compositor paints it. */
@@ -13,7 +14,6 @@ export type Pixels = ReadonlyMap<string, VideoSample | ImageBitmap>
 const EARLY_SECONDS = 0.007
 /** A photo keeps this much more than fills the frame, for zoom and animation. */
 const STILL_RESERVE = 1.5
-const MAX_STILL_SIDE = 4096
 /** The latest videos and photos stay open, though without a decoder: a scrubbing finger comes back to them. */
 const SPARE_FILES = 4
 
@@ -35,7 +35,7 @@ export class Sources {
     this.#keepOnly([...scene.draws, ...(upcoming?.draws ?? [])], SPARE_FILES)
     const pixels = new Map<string, VideoSample | ImageBitmap>()
     const loads = scene.draws.map(async ({ key, picture }) => {
-      if (picture.kind === 'text') await failsAs('io', loadTextFonts([picture.style.font]))
+      if (picture.kind === 'text') await loadTextFonts([picture.style.font])
       else if (picture.kind === 'image') pixels.set(key, await this.#still(picture.path))
       else pixels.set(key, await this.#cursor(key, picture.path).at(picture.time + EARLY_SECONDS))
     })
@@ -104,7 +104,7 @@ async function decodeStill(content: Blob, frame: Size): Promise<ImageBitmap> {
   const whole = await createImageBitmap(content, { premultiplyAlpha: 'premultiply' })
   const { width, height } = whole
   const covering = Math.max(frame.width / width, frame.height / height)
-  const scale = Math.min(covering * STILL_RESERVE, MAX_STILL_SIDE / Math.max(width, height))
+  const scale = Math.min(covering * STILL_RESERVE, MAX_TEXTURE_SIDE / Math.max(width, height))
   if (scale >= 1) return whole
   const size = { resizeWidth: Math.ceil(width * scale), resizeHeight: Math.ceil(height * scale) }
   // From the file once more: resizing a bitmap would block the page's thread.
