@@ -1,0 +1,2 @@
+export { formatContactPhone, isolatedContactPhone } from './domain/contact_phone'
+export { hasNotes } from './domain/contact_rules'
