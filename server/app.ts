@@ -6,6 +6,7 @@ import { accountRoutes } from './routes/account'
 import { aiToolRoutes, aiToolSwitches } from './routes/ai_tools'
 import { appConfigRoutes, appConfigSwitches } from './routes/app_config'
 import { authRoutes } from './routes/auth'
+import { contactRoutes, contactSwitches } from './routes/contacts'
 import { contentSettingsRoutes } from './routes/content_settings'
 import { conversationRoutes, conversationSwitches } from './routes/conversations'
 import { filingRoutes } from './routes/filing'
@@ -27,6 +28,7 @@ const ROUTES = [
   aiToolRoutes,
   appConfigRoutes,
   authRoutes,
+  ...contactRoutes,
   contentSettingsRoutes,
   conversationRoutes,
   filingRoutes,
@@ -47,6 +49,7 @@ const OWN_SWITCHES = {
   ...aiToolSwitches,
   ...appConfigSwitches,
   ...conversationSwitches,
+  ...contactSwitches,
   ...creditSwitches,
   ...jobSwitches,
   ...pushSwitches,

@@ -1,0 +1,82 @@
+import { toIranMobile } from '../../src/core/utils/mobile'
+import { searchKey } from '../../src/core/utils/search'
+import { type Body, textOf } from '../api'
+import type { StoredListing } from '../listings/listing'
+
+const CRM_TYPES = ['unknown', 'past_client', 'potential_buyer', 'owner', 'colleague']
+const MAX_NAME_LENGTH = 100
+
+export interface EditableContact {
+  first_name: string
+  last_name: string
+  phone: string
+  notes: string
+  crm_type: string
+  property_categories: string[]
+  /** The listings that the contact asks for. Those that they own follow from the sellers' numbers. */
+  seekerOf: string[]
+  sms_consent: boolean
+}
+
+export interface StoredContact extends EditableContact {
+  readonly id: string
+  readonly source: string
+  readonly created_at: string
+  updated_at: string
+}
+
+export const textsOf = (value: unknown): string[] => (Array.isArray(value) ? value.map(textOf).filter(Boolean) : [])
+
+export const objectsOf = (value: unknown): Body[] => (Array.isArray(value) ? value.map(item => ({ ...item })) : [])
+
+export const nameOf = (contact: EditableContact): string => `${contact.first_name} ${contact.last_name}`.trim()
+
+export function readContact(body: Body): EditableContact {
+  return {
+    first_name: textOf(body.first_name).trim(),
+    last_name: textOf(body.last_name).trim(),
+    phone: toIranMobile(textOf(body.phone)) ?? textOf(body.phone).trim(),
+    notes: textOf(body.notes),
+    crm_type: CRM_TYPES.find(type => type === body.crm_type) ?? 'unknown',
+    property_categories: textsOf(body.property_categories),
+    seekerOf: objectsOf(body.listing_links).map(link => textOf(link.listing_id)),
+    sms_consent: body.sms_consent === true,
+  }
+}
+
+/** A message for each field that cannot be stored. */
+export function problemsOf(contact: EditableContact): Record<string, string> {
+  return {
+    ...(contact.first_name.length > MAX_NAME_LENGTH && { first_name: 'نام بیش از ۱۰۰ نویسه است.' }),
+    ...(contact.last_name.length > MAX_NAME_LENGTH && { last_name: 'نام خانوادگی بیش از ۱۰۰ نویسه است.' }),
+    ...(!toIranMobile(contact.phone) && { phone: 'شمارهٔ همراه معتبر نیست.' }),
+  }
+}
+
+export function contactJson({ seekerOf, ...contact }: EditableContact, listings: readonly StoredListing[]) {
+  const link = (role: string) => (listing: StoredListing) => ({
+    listing_id: listing.id,
+    listing_title: listing.title,
+    role,
+  })
+  const owned = listings.filter(listing => listing.seller_phone === contact.phone)
+  const sought = seekerOf.flatMap(id => listings.find(listing => listing.id === id) ?? [])
+  return { ...contact, listing_links: [...owned.map(link('owner')), ...sought.map(link('seeker'))] }
+}
+
+const collator = new Intl.Collator('fa')
+
+/** `contacts` are newest first. */
+export function findContacts(contacts: readonly StoredContact[], query: Body): StoredContact[] {
+  const search = searchKey(textOf(query.q))
+  const category = textOf(query.property_category)
+  const found = contacts.filter(
+    contact =>
+      (!query.crm_type || contact.crm_type === query.crm_type) &&
+      (!category || contact.property_categories.includes(category)) &&
+      (!search || contact.phone.includes(search) || searchKey(nameOf(contact)).includes(search)),
+  )
+  const sort = textOf(query.sort)
+  if (sort.startsWith('name_')) found.sort((a, b) => collator.compare(nameOf(a), nameOf(b)))
+  return sort === 'created_asc' || sort === 'name_desc' ? found.reverse() : found
+}
