@@ -1,0 +1,26 @@
+import { ZChip } from '~/design_system/choices/z_chip'
+import type { ZIcon } from '~/design_system/z_icon'
+import { ChipWrap } from './sheet_parts'
+
+interface EditorChoiceProps<T> {
+  options: readonly { value: T; label: string; icon?: ZIcon }[]
+  value: T
+  /** Only for another option: a tap on the chosen one makes no undo step. */
+  onChanged: (value: T) => void
+}
+
+export function EditorChoice<const T>({ options, value, onChanged }: EditorChoiceProps<T>) {
+  return (
+    <ChipWrap>
+      {options.map(option => (
+        <ZChip
+          key={option.label}
+          label={option.label}
+          icon={option.icon}
+          selected={option.value === value}
+          onSelected={isNew => isNew && onChanged(option.value)}
+        />
+      ))}
+    </ChipWrap>
+  )
+}

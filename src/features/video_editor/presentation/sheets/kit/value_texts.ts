@@ -1,0 +1,12 @@
+import { faNumber } from '~/core/utils/number'
+import { faDecimal, faSeconds, ltrEnd, ltrStart } from '../../../model/number_texts'
+
+export const percentText = (value: number) => `${faNumber(value * 100)}٪`
+export const timesText = (factor: number) => `${faDecimal(factor)}×`
+export const secondsText = (seconds: number, digits = 1) => `${faSeconds(seconds, digits)} ثانیه`
+export const hundredthsText = (value: number) => signed(faNumber(value * 100))
+
+/** In a right-to-left line a minus would come to stand behind its number. */
+export function signed(text: string): string {
+  return text.startsWith('-') ? ltrStart + text + ltrEnd : text
+}
