@@ -9,3 +9,8 @@ export function mediaPreviewUrl(path: string | null | undefined, apiBaseUrl: str
 export function mediaOrWebUrl(link: string | null | undefined, apiBaseUrl: string): string | null {
   return link && /^https?:\/\//i.test(link) ? link : mediaPreviewUrl(link, apiBaseUrl)
 }
+
+/** `link` resolved against the API's base, whatever its scheme or host; null when it is empty or no address. */
+export function resolveLink(link: string | null | undefined, apiBaseUrl: string): string | null {
+  return link && URL.canParse(link, apiBaseUrl) ? new URL(link, apiBaseUrl).href : null
+}

@@ -43,3 +43,7 @@ export const CreditBalance = json.model({
   resetAt: json.text.orNull,
 })
 export type CreditBalance = json.Type<typeof CreditBalance>
+
+/** All that was granted and bought, less what was used. It may be below zero. */
+export const netCredits = (balance: CreditBalance | null | undefined): number | null =>
+  balance ? balance.monthly + balance.purchased - balance.monthlyUsed : null

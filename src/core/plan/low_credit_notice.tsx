@@ -1,0 +1,21 @@
+import { ZButton } from '~/design_system/buttons/z_button'
+import { ZNotice } from '~/design_system/states/z_notice'
+import { useNavigator } from '~/platform/navigation/page'
+import IconWallet from '~icons/ic/outline-account-balance-wallet'
+import IconAddCard from '~icons/ic/outline-add-card'
+
+/** Stands in place of `CostRow` when the credits do not cover the price, and leads to where they are sold. */
+export function LowCreditNotice({ text }: { text: string }) {
+  const nav = useNavigator()
+  const buy = () => nav.push('/billing#credits')
+  return (
+    <ZNotice
+      tone="warning"
+      role="status"
+      icon={IconWallet}
+      title="اعتبار کافی نیست"
+      text={text}
+      action={<ZButton label="خرید اعتبار" icon={IconAddCard} variant="outline" size="sm" onPressed={buy} />}
+    />
+  )
+}
