@@ -37,6 +37,8 @@ export const Portrait = json.model({
 })
 export type Portrait = json.Type<typeof Portrait>
 
+export const JOB_POLL_MS = 2000
+
 /** Only an active job is polled. */
 export const isJobActive = (job: PortraitJob | null | undefined): boolean =>
   job?.status === 'queued' || job?.status === 'running'

@@ -1,0 +1,32 @@
+import { encodePhoto } from '~/core/media/encode_photo'
+import { MAX_PHOTO_BYTES, type MediaSource } from '~/core/media/media_rules'
+import { sendMedia } from '~/core/media/send_media'
+import type { ApiClient } from '~/core/network/api_client'
+import { AppException } from '~/core/network/api_error'
+import { picker } from '~/platform/media/picker'
+
+/** One selfie, or any number of the gallery's photos as they are; none when the agent cancels. Call it in the tap. */
+export async function pickReferences(source: MediaSource): Promise<File[]> {
+  if (source === 'gallery') return picker.pickFiles({ accept: 'image/*', multiple: true })
+  const [selfie] = await picker.pickFiles({ accept: 'image/*', camera: 'front' })
+  return selfie ? [new File([await encodePhoto(selfie, { maxSide: 1600, quality: 85 })], 'selfie.jpg')] : []
+}
+
+/** Stores one photo, and gives its path. */
+export async function uploadReference(client: ApiClient, photo: File, cancelToken: AbortSignal): Promise<string> {
+  if (photo.size > MAX_PHOTO_BYTES) throw new AppException('حجم هر عکس باید کمتر از ۲ مگابایت باشد.')
+  // Read first: sent directly, a file that the phone no longer gives would look like a failed line.
+  const bytes = await photo.arrayBuffer().catch(cause => {
+    throw new AppException(pickerMessage(cause), { cause })
+  })
+  const path = await sendMedia(client, new File([bytes], photo.name), { cancelToken })
+  if (path === null) throw new AppException('آدرس فایل بارگذاری‌شده دریافت نشد')
+  return path
+}
+
+/** The camera app asks for its own permission, and a page hears nothing of it. */
+function pickerMessage(error: unknown) {
+  return error instanceof DOMException && error.name === 'SecurityError'
+    ? 'اجازهٔ دسترسی به عکس‌ها داده نشد؛ از تنظیمات گوشی اجازه دهید.'
+    : 'انتخاب عکس انجام نشد؛ دوباره تلاش کنید.'
+}

@@ -1,0 +1,8 @@
+/** The styles of the "furniture" tool, in the order in which they are offered. */
+export const DECOR_STYLES = [
+  { value: 'modern', label: 'مدرن' },
+  { value: 'minimal', label: 'مینیمال' },
+  { value: 'classic', label: 'کلاسیک' },
+] as const
+
+export type DecorStyle = (typeof DECOR_STYLES)[number]['value']

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest'
+import { AiTool } from './portrait_models'
+import { portraitValidation, referenceLimit } from './portrait_request'
+
+const paths = (count: number) => Array<string>(count).fill('/a.jpg')
+
+test.each([
+  [paths(4), ` ${'ا'.repeat(500)} `, null],
+  [paths(5), '', 'بین یک تا چهار عکس انتخاب کنید.'],
+  [['//host/a.jpg'], 'دفتر', 'عکس مرجع معتبر نیست.'],
+  [['https://host/a.jpg'], 'دفتر', 'عکس مرجع معتبر نیست.'],
+  [paths(1), '  ', 'پس‌زمینه را توضیح دهید.'],
+  [paths(1), '🏠'.repeat(251), 'توضیح پس‌زمینه حداکثر ۵۰۰ نویسه است.'],
+])('validation, case %#', (references, background, refusal) => {
+  expect(portraitValidation(references, background)).toBe(refusal)
+})
+
+test('the form takes one to four photos, whatever the catalogue says', () => {
+  const limitAt = (most: number) => referenceLimit(AiTool.fromJson({ max_reference_images: most }))
+  expect([0, 2.9, 6].map(limitAt)).toEqual([1, 2, 4])
+})

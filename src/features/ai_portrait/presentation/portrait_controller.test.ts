@@ -1,0 +1,121 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { ZToast } from '~/design_system/overlays/z_toast'
+import { picker } from '~/platform/media/picker'
+import { demoContainer } from '~/testing/demo_container'
+import { portraitJobProvider } from '../data/portrait_job_provider'
+import { PortraitController } from './portrait_controller'
+
+const CREATE = 'POST /media/ai-tools'
+const QUOTE = 'POST /media/ai-tools/quote'
+
+const jpeg = (bytes = 20) => new File([new Uint8Array(bytes).fill(0xff).fill(0xd8, 1, 2)], 'face.jpg')
+
+function setUp() {
+  const demo = demoContainer({ prepare: server => server.switches.holdJobs() })
+  const form = new PortraitController(demo.container)
+  const leave = form.attach()
+  onTestFinished(leave)
+  const toasts: string[] = []
+  for (const type of ['success', 'error'] as const)
+    vi.spyOn(ZToast, type).mockImplementation(text => void toasts.push(text))
+  function pick(...photos: File[]) {
+    vi.spyOn(picker, 'pickFiles').mockResolvedValue(photos)
+    return form.pick(4, 'gallery')
+  }
+  return { ...demo, form, leave, toasts, pick, job: () => demo.container.read(portraitJobProvider) }
+}
+
+async function quoted() {
+  const page = setUp()
+  await page.pick(jpeg())
+  page.form.setBackground(' دفتر ')
+  await page.form.submit()
+  return page
+}
+
+test.each([
+  ['nothing', [], 0, []],
+  ['too many', Array.from({ length: 5 }, () => jpeg()), 0, ['حداکثر ۴ عکس انتخاب کنید.']],
+  ['one too large', [jpeg(), jpeg(2 ** 21 + 1), jpeg()], 1, ['حجم هر عکس باید کمتر از ۲ مگابایت باشد.']],
+  ['an empty file', [jpeg(0)], 0, [expect.stringContaining('JPEG')]],
+])('picking %s keeps what was uploaded, and ends the busy state', async (_, photos, kept, told) => {
+  const { form, pick, toasts } = setUp()
+  await pick(...photos)
+  expect(form.state).toMatchObject({ isBusy: false, uploading: 0, references: { length: kept } })
+  expect(toasts).toEqual(told)
+})
+
+test('only the last removed photo comes back, at its old place', async () => {
+  const { form, pick } = setUp()
+  await pick(jpeg(), jpeg(), jpeg(), jpeg())
+  const [, ...rest] = form.state.references
+  form.removeReference(0)
+  form.removeReference(1)
+  form.restoreReference()
+  form.restoreReference()
+  expect(form.state.references).toEqual(rest)
+})
+
+test.each<[string, (page: Awaited<ReturnType<typeof quoted>>) => unknown]>([
+  ['a letter', ({ form }) => form.setBackground('دفتری')],
+  ['the cover switch', ({ form }) => form.setCover(false)],
+  ['another photo', ({ pick }) => pick(jpeg())],
+  ['sixteen seconds', () => vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 16_000)],
+])('after %s the next press asks for the price again', async (_, change) => {
+  const page = await quoted()
+  await change(page)
+  await page.form.submit()
+  expect([page.server.received(QUOTE).length, page.server.received(CREATE).length]).toEqual([2, 0])
+})
+
+test('a double tap with an expired token makes one job, at the shown price', async () => {
+  const { form, server, job } = await quoted()
+  const cost = form.state.quote?.cost
+  server.switches.expireTokens()
+  await Promise.all([form.submit(), form.submit()])
+  await form.submit()
+  const [refused, sent, ...more] = server.received(CREATE)
+  expect([refused?.body, more]).toEqual([sent?.body, []])
+  expect(sent?.body).toMatchObject({ background: 'دفتر', use_on_video_cover: true, expected_credit_cost: cost })
+  expect(job()?.status).toBe('queued')
+})
+
+test.each([
+  ['a changed price', 'raiseCreditCosts', 3, 1],
+  ['a lost answer', 'loseNextAnswer', CREATE, 1],
+  ['too few credits', 'setCredits', 3, 0],
+] as const)('%s voids the quote, and nothing is sent again', async (_, name, value, toastCount) => {
+  const { form, server, toasts } = await quoted()
+  server.switches[name](value as never)
+  await form.submit()
+  expect(form.state).toMatchObject({ quote: null, isBusy: false, hasNoCredits: toastCount === 0 })
+  expect([toasts.length, server.received(CREATE).length]).toEqual([toastCount, 1])
+})
+
+test.each([
+  ['the page has closed', false, 'queued'],
+  ['another account has signed in', true, undefined],
+])('a job that is created after %s', async (_, changesAccount, status) => {
+  const { form, server, leave, signIn, job, toasts } = await quoted()
+  const held = server.switches.holdNext(CREATE)
+  const submitted = form.submit()
+  await held.reached
+  leave()
+  if (changesAccount) await signIn('pastDue')
+  held.release()
+  await submitted
+  expect([job()?.status, toasts.length]).toEqual([status, status ? 1 : 0])
+})
+
+test('a failed poll is shown until the next, and the end is told once', async () => {
+  const { form, server, toasts } = await quoted()
+  await form.submit()
+  server.switches.dropNext('GET /media/ai-tools/*')
+  await form.poll()
+  expect(form.state.pollError).not.toBeNull()
+  server.switches.finishJobs()
+  await form.poll()
+  await form.poll()
+  expect(form.state.pollError).toBeNull()
+  expect(toasts.slice(1)).toEqual(['پرتره آماده شد.'])
+})
