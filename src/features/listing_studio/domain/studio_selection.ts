@@ -1,0 +1,75 @@
+import type { JsonObject } from '~/core/network/json'
+import { countCodePoints } from '~/core/utils/characters'
+import type { DecorStyle } from '~/features/ai_portrait/exports'
+import type { Listing } from '~/features/listings/exports'
+
+export const MAX_VIDEO_PHOTOS = 12
+export const MAX_INSTRUCTIONS_LENGTH = 1000
+const MAX_TEXT_LENGTH = 4000
+
+/** In the order of their grid. */
+export const STUDIO_TOOLS = {
+  photo_enhance: { title: 'بهبود عکس', subtitle: 'روشن‌تر و واضح‌تر کردن عکس', isVideo: false },
+  furniture: { title: 'دکور مجازی', subtitle: 'چیدمان مبلمان با سبک دلخواه', isVideo: false },
+  listing_video: { title: 'ویدیوی آگهی', subtitle: 'ویدیوی معرفی از چند عکس', isVideo: true },
+  listing_tour: { title: 'تور همه‌جانبه', subtitle: 'تور ویدیویی ملک با مجری', isVideo: true },
+}
+export type StudioKind = keyof typeof STUDIO_TOOLS
+
+export interface StudioSelection {
+  readonly kind: StudioKind
+  readonly style: DecorStyle
+  readonly instructions: string
+  readonly listing: Listing | null
+  /** Paths in the order of the taps. A photo tool works on the first, and leaves the others for a video tool. */
+  readonly photos: readonly string[]
+}
+
+export const FIRST_SELECTION: StudioSelection = {
+  kind: 'photo_enhance',
+  style: 'modern',
+  instructions: '',
+  listing: null,
+  photos: [],
+}
+
+export const studioPhotos = (listing: Listing | null): string[] =>
+  listing?.media.filter(({ kind, url }) => kind === 'image' && url !== '').map(({ url }) => url) ?? []
+
+export const listingName = ({ title, genericCode }: Listing): string => title || genericCode
+
+/** The photos that the selected tool is sent. */
+export const chosenPhotos = ({ kind, photos }: Pick<StudioSelection, 'kind' | 'photos'>): readonly string[] =>
+  STUDIO_TOOLS[kind].isVideo ? photos : photos.slice(0, 1)
+
+/** Selections with the same key share their job. */
+export function selectionKey(selection: StudioSelection): string {
+  const { listing, kind, style, instructions } = selection
+  return JSON.stringify([listing?.id, chosenPhotos(selection), kind, kind === 'furniture' && style, instructions])
+}
+
+export function studioRequest(selection: StudioSelection): JsonObject {
+  const { kind, style, photos } = selection
+  return {
+    kind,
+    ...(kind === 'furniture' && { style }),
+    ...(STUDIO_TOOLS[kind].isVideo ? { input_urls: [...photos] } : { input_url: photos[0] }),
+    ...(kind === 'listing_tour' && { presenter_mode: 'generated' }),
+    text: listingText(selection),
+  }
+}
+
+export function lengthProblem(selection: StudioSelection): string | null {
+  if (countCodePoints(selection.instructions) > MAX_INSTRUCTIONS_LENGTH) return 'دستور تکمیلی حداکثر ۱۰۰۰ نویسه است.'
+  return countCodePoints(listingText(selection)) > MAX_TEXT_LENGTH
+    ? 'متن معرفی ملک و دستور تکمیلی بیش از ۴۰۰۰ نویسه است. توضیحات فایل یا دستور را کوتاه کنید.'
+    : null
+}
+
+function listingText({ listing, instructions }: StudioSelection): string {
+  if (!listing) return ''
+  const place = [listing.province, listing.city, listing.neighborhood].filter(Boolean).join('، ')
+  const lines = [`عنوان: ${listing.title}`, `توضیحات: ${listing.description}`, `موقعیت: ${place}`]
+  if (instructions.trim()) lines.push(`دستور تکمیلی کاربر: ${instructions.trim()}`)
+  return lines.join('\n')
+}

@@ -1,0 +1,160 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { entitlementsProvider } from '~/core/plan/entitlements'
+import { ZToast } from '~/design_system/overlays/z_toast'
+import { Listing } from '~/features/listings/exports'
+import { demoContainer } from '~/testing/demo_container'
+import type { DemoServer } from '../../../../server/app'
+import type { StudioKind } from '../domain/studio_selection'
+import { currentJob, ListingStudioController } from './listing_studio_controller'
+
+const CREATE = 'POST /media/ai-tools'
+const QUOTE = 'POST /media/ai-tools/quote'
+const UNCERTAIN = 'وضعیت ثبت درخواست مشخص نیست'
+
+const photo = (n: number) => `/media/${n}.jpg`
+const listing = Listing.fromJson({
+  id: 'a',
+  title: 'ویلا',
+  description: 'دلباز',
+  province: 'گیلان',
+  neighborhood: 'گلسار',
+  media: Array.from({ length: 13 }, (_, n) => ({ url: photo(n) })),
+})
+const TEXT = 'عنوان: ویلا\nتوضیحات: دلباز\nموقعیت: گیلان، گلسار'
+
+/** Photos 2, 0 and 1 were tapped under a video tool, in that order. */
+async function setUp(kind: StudioKind = 'listing_video') {
+  const demo = demoContainer({ prepare: server => server.switches.holdJobs() })
+  await demo.container.read(entitlementsProvider.future)
+  const page = { isVisible: true }
+  const studio = new ListingStudioController(demo.container, () => page.isVisible)
+  const leave = studio.attach()
+  onTestFinished(leave)
+  const toasts: string[] = []
+  for (const type of ['success', 'error'] as const)
+    vi.spyOn(ZToast, type).mockImplementation(text => void toasts.push(text))
+  studio.selectTool('listing_video')
+  studio.select(listing)
+  for (const n of [2, 0, 1]) studio.selectPhoto(photo(n))
+  studio.selectTool(kind)
+  const order = () => studio.quote().then(studio.confirm)
+  return { ...demo, studio, page, leave, toasts, order, job: () => currentJob(studio.state) }
+}
+
+test.each([
+  ['photo_enhance', { input_url: photo(2) }],
+  ['furniture', { style: 'modern', input_url: photo(2) }],
+  ['listing_video', { input_urls: [2, 0, 1].map(photo) }],
+  ['listing_tour', { input_urls: [2, 0, 1].map(photo), presenter_mode: 'generated' }],
+] as const)('%s is priced twice and created once, also under a double tap', async (kind, keys) => {
+  const { studio, server } = await setUp(kind)
+  studio.setInstructions(' نور گرم ')
+  await studio.quote()
+  const cost = studio.state.price?.cost
+  await Promise.all([studio.confirm(), studio.confirm()])
+  const text = `${TEXT}\nدستور تکمیلی کاربر: نور گرم`
+  expect(server.received(CREATE).map(call => call.body)).toEqual([{ kind, ...keys, text, expected_credit_cost: cost }])
+  expect(server.received(QUOTE)).toHaveLength(2)
+})
+
+type Trouble = (switches: DemoServer['switches']) => unknown
+
+test.each<[string, Trouble, string, { cost?: number; creates?: number }]>([
+  ['a new price', s => s.raiseCreditCosts(3), 'قیمت تغییر کرد', { cost: 45 }],
+  ['a new price and too few credits', s => [s.raiseCreditCosts(3), s.setCredits(1)], 'اعتبار کافی نیست', { cost: 45 }],
+  ['a tool that was locked', s => s.closeAiTool('listing_video'), 'در دسترس است', {}],
+  ['a negative price', s => s.garbleNext(QUOTE, { data: { credits: -1 } }), 'قیمت معتبر', {}],
+  ['a lost answer', s => s.loseNextAnswer(CREATE), UNCERTAIN, { creates: 1 }],
+  ['a job without an id', s => s.garbleNext(CREATE, { data: {} }), 'شناسهٔ درخواست دریافت نشد. ', { creates: 1 }],
+])('%s stops a confirmation', async (_, trouble, message, { cost, creates = 0 }) => {
+  const { studio, server, job } = await setUp()
+  await studio.quote()
+  trouble(server.switches)
+  await studio.confirm()
+  const { error, price, work } = studio.state
+  expect(error).toContain(message)
+  expect(error?.includes(UNCERTAIN)).toBe(creates > 0)
+  expect([price?.cost, work, job(), server.received(CREATE).length]).toEqual([cost, 'idle', null, creates])
+})
+
+test('limits: a thirteenth photo keeps the quote, and long texts are not sent', async () => {
+  const { studio } = await setUp()
+  for (let n = 3; n < 12; n++) studio.selectPhoto(photo(n))
+  studio.setInstructions('🏠'.repeat(1000))
+  await studio.quote()
+  studio.selectPhoto(photo(12))
+  expect(studio.state).toMatchObject({
+    photos: { length: 12 },
+    price: { cost: 96 },
+    error: 'حداکثر ۱۲ عکس انتخاب کنید.',
+  })
+  studio.setInstructions('ا'.repeat(1001))
+  await studio.quote()
+  expect(studio.state.error).toBe('دستور تکمیلی حداکثر ۱۰۰۰ نویسه است.')
+  studio.setInstructions('')
+  studio.select({ ...listing, description: 'ا'.repeat(4000) })
+  studio.selectPhoto(photo(0))
+  await studio.quote()
+  expect(studio.state.error).toContain('بیش از ۴۰۰۰ نویسه')
+})
+
+test('an edit drops a quote under way, but is refused during a confirmation', async () => {
+  const { studio, server, job } = await setUp()
+  const quoting = studio.quote()
+  studio.setInstructions('ن')
+  await quoting
+  expect(studio.state).toMatchObject({ price: null, error: null, work: 'idle' })
+  await studio.quote()
+  const confirming = studio.confirm()
+  studio.setInstructions('نو')
+  await confirming
+  expect([studio.state.instructions, job()?.status, server.received(CREATE).length]).toEqual(['ن', 'queued', 1])
+})
+
+test('a job belongs to its selection, is polled only in sight, and its end is told once', async () => {
+  const { studio, server, page, order, job, toasts } = await setUp()
+  await order()
+  server.switches.finishJobs()
+  page.isVisible = false
+  await studio.poll()
+  page.isVisible = true
+  studio.setInstructions('ن')
+  await studio.poll()
+  expect([job(), server.received('GET /media/ai-tools/*')]).toEqual([null, []])
+  for (const instructions of ['', 'ن', '']) {
+    studio.setInstructions(instructions)
+    await studio.poll()
+  }
+  expect([job()?.status, toasts]).toEqual(['done', ['نتیجهٔ ویدیوی آگهی آماده شد.']])
+})
+
+test('a failed video goes on as the same job, with the body that created it', async () => {
+  const { studio, server, order, job } = await setUp()
+  server.switches.failNextJob()
+  await order()
+  server.switches.finishJobs()
+  await studio.poll()
+  const id = job()?.id
+  server.switches.garbleNext(CREATE, { data: { id: 'other' } })
+  await studio.resumeVideo()
+  expect([job()?.status, studio.state.error]).toEqual(['failed', expect.stringContaining('شناسهٔ ادامهٔ')])
+  await studio.resumeVideo()
+  const [created, , resumed] = server.received(CREATE)
+  expect(resumed?.body).toEqual({ ...(created?.body as object), retry_of: id })
+  expect(job()).toMatchObject({ id, status: 'queued' })
+})
+
+test.each([
+  [QUOTE, 'درخواست ثبت نشد', 0],
+  [CREATE, 'درخواست در صف پردازش قرار گرفت.', 1],
+])('an agent who leaves during %s is told how it ended', async (call, told, creates) => {
+  const { studio, server, leave, toasts } = await setUp()
+  await studio.quote()
+  const held = server.switches.holdNext(call)
+  const confirming = studio.confirm()
+  await held.reached
+  leave()
+  held.release()
+  await confirming
+  expect([toasts, server.received(CREATE).length]).toEqual([[told], creates])
+})

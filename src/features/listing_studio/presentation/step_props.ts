@@ -1,0 +1,6 @@
+import type { ListingStudioController } from './listing_studio_controller'
+
+export interface StepProps {
+  studio: ListingStudioController
+  isEditable: boolean
+}
