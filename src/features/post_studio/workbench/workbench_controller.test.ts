@@ -1,0 +1,162 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { ZToast } from '~/design_system/overlays/z_toast'
+import { aiToolCatalogProvider } from '~/features/ai_portrait/exports'
+import { imageMedia, videoMedia } from '~/features/content_calendar/exports'
+import { lifecycle } from '~/platform/device/lifecycle'
+import { picker } from '~/platform/media/picker'
+import { videoProbe } from '~/platform/media/video_probe'
+import { TransportError } from '~/platform/network/http'
+import { demoContainer } from '~/testing/demo_container'
+import { hasOpenAiWork, type PostAiRun, postAiRunsProvider } from '../data/post_ai_runs'
+import { type PostAiSheetData, WorkbenchController } from './workbench_controller'
+
+const CREATE = 'POST /media/ai-tools'
+const READ = 'GET /media/ai-tools/*'
+const yes = async () => true
+
+async function setUp() {
+  const demo = demoContainer({ prepare: server => server.switches.holdJobs() })
+  const { container } = demo
+  container.listen(aiToolCatalogProvider, () => {})
+  await container.read(aiToolCatalogProvider.future)
+  const media = [imageMedia('/1.jpg')]
+  const state: PostAiSheetData = {
+    ownerKey: 'draft-1',
+    title: 'ویلا',
+    caption: '',
+    media,
+    editable: true,
+    tool: 'ai_voice',
+  }
+  const host = { data: { state, subscribe: () => () => {} }, onBusy: vi.fn(), onMedia: vi.fn() }
+  const toasts: string[] = []
+  for (const type of ['success', 'error'] as const)
+    vi.spyOn(ZToast, type).mockImplementation(text => void toasts.push(text))
+  function open() {
+    const bench = new WorkbenchController(container, host)
+    const close = bench.attach()
+    onTestFinished(close)
+    return { bench, close }
+  }
+  const finishWith = (outputUrl: string | null) =>
+    container
+      .read(postAiRunsProvider.notifier)
+      .put('draft-1', { kind: 'ai_voice', output: 'waiting', job: { id: 'a', status: 'done', outputUrl, error: null } })
+  const run = (): PostAiRun | undefined => container.read(postAiRunsProvider)['draft-1']
+  const isOpen = () => hasOpenAiWork(container, 'draft-1')
+  return { ...demo, ...open(), open, host, toasts, run, finishWith, isOpen }
+}
+
+test('only a confirmed price creates, once; a changed one is refused and shown', async () => {
+  const { bench, server, host, run } = await setUp()
+  await bench.create(async () => false)
+  expect([server.received(CREATE), host.onBusy.mock.calls]).toEqual([[], [[true], [false]]])
+  await bench.create(async () => {
+    server.switches.raiseCreditCosts(1)
+    return true
+  })
+  expect([bench.state.error, run()]).toEqual([expect.stringContaining('تغییر کرده'), undefined])
+  await Promise.all([bench.create(yes), bench.create(yes)])
+  await bench.create(yes)
+  expect(server.received(CREATE)).toMatchObject([10, 11].map(cost => ({ body: { expected_credit_cost: cost } })))
+})
+
+test.each([
+  ['answered', 'release', false, 'queued', 1],
+  ['lost', 'cut', false, undefined, 1],
+  ['answered under another account', 'release', true, undefined, 0],
+  ['lost under another account', 'cut', true, undefined, 0],
+] as const)('a create that is %s after the sheet has closed', async (_, end, changesAccount, status, told) => {
+  const { bench, close, open, server, signIn, run, isOpen, toasts, host } = await setUp()
+  const held = server.switches.holdNext(CREATE)
+  const creating = bench.create(yes)
+  await held.reached
+  close()
+  await open().bench.create(yes)
+  if (changesAccount) await signIn('pastDue')
+  held[end]()
+  await creating
+  expect([run()?.job.status, isOpen(), toasts.length]).toEqual([status, status !== undefined, told])
+  expect([server.received(CREATE).length, host.onBusy.mock.calls]).toEqual([1, [[true]]])
+})
+
+test('a price that arrives while the sheet slides away is not shown', async () => {
+  const { bench } = await setUp()
+  const confirm = vi.fn(yes)
+  const creating = bench.create(confirm)
+  bench.setPlace({ visible: true, isLeaving: true })
+  await creating
+  expect(confirm).not.toHaveBeenCalled()
+})
+
+test('the job is read two seconds after the last answer, and only in sight', async () => {
+  const { bench, server, run } = await setUp()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const readsAfter = (ms: number) => vi.advanceTimersByTimeAsync(ms).then(() => server.received(READ).length)
+  await bench.create(yes)
+  bench.setPlace({ visible: false, isLeaving: false })
+  expect(await readsAfter(9000)).toBe(0)
+  lifecycle.report('hidden')
+  bench.setPlace({ visible: true, isLeaving: false })
+  expect(await readsAfter(9000)).toBe(0)
+  lifecycle.report('resumed')
+
+  const held = server.switches.holdNext(READ)
+  await readsAfter(2000)
+  await held.reached
+  expect(await readsAfter(9000)).toBe(1)
+  const failed = new Promise<void>(resolve => bench.subscribe(() => resolve()))
+  held.cut()
+  await failed
+  expect([bench.state.error !== null, await readsAfter(1999)]).toEqual([true, 1])
+  server.switches.finishJobs()
+  await readsAfter(1)
+  await vi.waitFor(() => expect([run()?.job.status, bench.state.error]).toEqual(['done', null]))
+  expect(await readsAfter(9000)).toBe(2)
+})
+
+test('an output is added once, to the media as they are after the wait', async () => {
+  const { bench, host, finishWith, isOpen } = await setUp()
+  finishWith('/out.mp4')
+  const media = [imageMedia('/1.jpg'), imageMedia('/2.jpg')]
+  vi.spyOn(videoProbe, 'durationMs').mockImplementation(async () => {
+    host.data.state = { ...host.data.state, media }
+    return 12_001
+  })
+  await bench.apply()
+  await bench.apply()
+  expect([host.onMedia.mock.calls, isOpen()]).toEqual([[[[...media, videoMedia('/out.mp4', 13)]]], false])
+})
+
+test.each<[string, string | null, () => Promise<number>, boolean]>([
+  ['no address', null, async () => 9000, false],
+  ['an address elsewhere', 'https://a.test/out.mp4', async () => 9000, false],
+  ['a video that is too long', '/out.mp4', async () => 60_001, false],
+  ['a line that is down', '/out.mp4', () => Promise.reject(new TransportError('down')), true],
+])('a finished run with %s blocks the next one only if it may still be added', async (_, url, length, blocks) => {
+  const { bench, host, server, finishWith } = await setUp()
+  finishWith(url)
+  vi.spyOn(videoProbe, 'durationMs').mockImplementation(length)
+  await bench.apply()
+  expect([host.onMedia.mock.calls, bench.state.error !== null]).toEqual([[], url !== null])
+  await bench.create(yes)
+  expect(server.received(CREATE)).toHaveLength(blocks ? 0 : 1)
+})
+
+const FORMATS = 'فایل MP3، WAV، M4A یا OGG تا ۱۰۰ مگابایت انتخاب کنید.'
+
+test.each([
+  [[new File(['ID3 sound'], 'A.MP3', { type: 'video/odd' })], null, expect.stringMatching(/^\/media\/.*mp3$/)],
+  [[], null, null],
+  [[new File(['ID3 sound'], 'a.aac')], FORMATS, null],
+  [[Object.defineProperty(new File(['ID3'], 'a.mp3'), 'size', { value: 100 * 2 ** 20 + 1 })], FORMATS, null],
+  [[new File([], 'a.mp3')], 'فایل صدا قابل خواندن نیست؛ دوباره انتخاب کنید.', null],
+  [[new File(['no sound'], 'a.ogg')], expect.stringContaining('پذیرفته می‌شود'), null],
+])('a voice sample, case %#', async (picked, error, referenceUrl) => {
+  const { bench, host } = await setUp()
+  vi.spyOn(picker, 'pickFiles').mockResolvedValue(picked)
+  await bench.upload('referenceUrl')
+  expect(bench.state).toMatchObject({ error, isWorking: false, draft: { referenceUrl } })
+  expect(host.onBusy).toHaveBeenLastCalledWith(false)
+})
