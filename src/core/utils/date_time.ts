@@ -23,6 +23,7 @@ export interface CalendarCell {
 
 const MONTHS = ['فروردین', 'اردیبهشت', 'خرداد', 'تیر', 'مرداد', 'شهریور', 'مهر', 'آبان', 'آذر', 'دی', 'بهمن', 'اسفند']
 const WEEKDAYS = ['شنبه', 'یک‌شنبه', 'دوشنبه', 'سه‌شنبه', 'چهارشنبه', 'پنج‌شنبه', 'جمعه']
+export const WEEKDAY_INITIALS = WEEKDAYS.map(name => name.charAt(0))
 const GRID_CELLS = 6 * 7
 
 const JUST_NOW_SECONDS = 45
@@ -57,11 +58,15 @@ export function formatJalaliLong(input: DateInput): string {
 /** Weekday, day and month name. */
 export function formatJalaliWithWeekday(input: DateInput): string {
   const date = toJalali(toLocalDate(input))
-  return toPersianDigits(`${WEEKDAYS[jalaliDayOfWeek(date)]} ${date.day} ${MONTHS[date.month - 1]}`)
+  return toPersianDigits(`${WEEKDAYS[jalaliDayOfWeek(date)]} ${date.day} ${jalaliMonthName(date.month)}`)
+}
+
+export function jalaliMonthName(month: number): string {
+  return MONTHS[month - 1] ?? ''
 }
 
 export function formatJalaliMonth({ year, month }: JalaliDate): string {
-  return toPersianDigits(`${MONTHS[month - 1]} ${year}`)
+  return toPersianDigits(`${jalaliMonthName(month)} ${year}`)
 }
 
 export function formatTime(input: DateInput): string {

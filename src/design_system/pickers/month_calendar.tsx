@@ -4,6 +4,7 @@ import {
   formatJalaliMonth,
   formatJalaliWithWeekday,
   shiftJalaliMonth,
+  WEEKDAY_INITIALS,
 } from '~/core/utils/date_time'
 import { fromJalali, isSameJalaliDate, type JalaliDate, jalaliKey } from '~/core/utils/jalali_calendar'
 import { toPersianDigits } from '~/core/utils/number'
@@ -13,7 +14,6 @@ import { ZIconButton } from '../buttons/z_icon_button'
 import { type ZAction, ZPressable } from '../buttons/z_pressable'
 import { cx } from '../cx'
 
-const WEEKDAY_INITIALS = ['ش', 'ی', 'د', 'س', 'چ', 'پ', 'ج']
 const ARROW = 'size-6'
 
 interface MonthCalendarProps {

@@ -1,3 +1,5 @@
+export { calendarProvider } from './data/calendar_controller'
+export { POST_STATUSES } from './domain/calendar_view_model'
 export {
   imageMedia,
   liesAhead,
@@ -8,3 +10,4 @@ export {
   ScheduledPost,
   videoMedia,
 } from './domain/content_models'
+export { PostThumb } from './presentation/post_thumb'

@@ -1,0 +1,79 @@
+import { sessionOwnerProvider } from '~/core/session/session_owner'
+import type { JalaliDate } from '~/core/utils/jalali_calendar'
+import {
+  AsyncNotifier,
+  asyncNotifierProvider,
+  family,
+  loaded,
+  Notifier,
+  notifierProvider,
+  type Ref,
+} from '~/platform/providers/container'
+import { Emitter } from '~/platform/state/emitter'
+import type { PostStatus, ScheduledPost } from '../domain/content_models'
+import { calendarApiProvider } from './calendar_api'
+
+/** The ids whose status is being changed. One for all months, since neighbouring grids hold the same posts. */
+export class PostStatusChanges extends Notifier<readonly string[]> {
+  readonly #replacements = new Emitter<ScheduledPost>()
+  readonly onReplaced = this.#replacements.subscribe
+
+  build(ref: Ref): readonly string[] {
+    ref.watch(sessionOwnerProvider)
+    return []
+  }
+
+  /**
+   * Shows the status at once, and takes it back and fails when the server refuses. False: there is nothing to tell,
+   * for a change of this post was under way already, or the account has changed.
+   */
+  async changeStatus(post: ScheduledPost, status: PostStatus): Promise<boolean> {
+    if (this.state.includes(post.id)) return false
+    const { ref } = this
+    const changed = { ...post, status }
+    this.state = [...this.state, post.id]
+    this.#replacements.emit(changed)
+    try {
+      const saved = await ref.read(calendarApiProvider).update(post.id, status)
+      if (ref.signal.aborted) return false
+      this.#settle(post.id, saved ?? changed)
+      return true
+    } catch (error) {
+      if (ref.signal.aborted) return false
+      this.#settle(post.id, post)
+      throw error
+    }
+  }
+
+  #settle(id: string, post: ScheduledPost) {
+    this.#replacements.emit(post)
+    this.state = this.state.filter(other => other !== id)
+  }
+}
+
+export const postStatusChangesProvider = notifierProvider(() => new PostStatusChanges())
+
+export class CalendarController extends AsyncNotifier<readonly ScheduledPost[]> {
+  readonly #month: JalaliDate
+
+  constructor(month: JalaliDate) {
+    super()
+    this.#month = month
+  }
+
+  build(ref: Ref) {
+    if (ref.watch(sessionOwnerProvider) === null) return []
+    ref.onDispose(ref.read(postStatusChangesProvider.notifier).onReplaced(post => this.#replace(post)))
+    return ref.watch(calendarApiProvider).load(this.#month, ref.signal)
+  }
+
+  #replace(post: ScheduledPost) {
+    const posts = this.state.value ?? []
+    if (posts.some(({ id }) => id === post.id)) this.state = loaded(posts.map(own => (own.id === post.id ? post : own)))
+  }
+}
+
+/** By the first day of a month. Whoever changes a post in another way invalidates the whole family. */
+export const calendarProvider = family((month: JalaliDate) =>
+  asyncNotifierProvider(() => new CalendarController(month)),
+)
