@@ -1,27 +1,21 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { lifecycle } from '~/platform/device/lifecycle'
+import { button, shows } from '~/testing/locators'
 import { type AppOptions, openApp } from '~/testing/open_app'
 import { pullToRefresh } from '~/testing/pull_to_refresh'
 import { subscriptionOf } from '../../../../server/seeds/plan'
 import { postsOf } from '../../../../server/seeds/posts'
-import './content_calendar_screen'
 
 /** Today is Wednesday, 24 Mordad 1403. */
 async function open(options?: AppOptions) {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-08-14T08:00'), shouldAdvanceTime: true })
   onTestFinished(() => void vi.useRealTimers())
   const app = await openApp('/content-calendar', options)
-  const { screen } = app
-  return {
-    ...app,
-    period: screen.getByTestId('calendar-period'),
-    button: (name: string | RegExp) => screen.getByRole('button', { name, exact: true }),
-    sees: (text: string | RegExp) => expect.element(screen.getByText(text, { exact: true })).toBeVisible(),
-  }
+  return { ...app, period: app.screen.getByTestId('calendar-period') }
 }
 
 test('the month counts its own days and the week all seven; an empty day leads to the composer', async () => {
-  const { screen, period, button, nav } = await open()
+  const { screen, period, nav } = await open()
   await expect.element(period).toHaveTextContent('مرداد ۱۴۰۳۲۲ پست')
   await expect.element(button('جمعه ۲۶ مرداد، ۳ پست')).toHaveTextContent('+۱')
   await expect.element(button('چهارشنبه ۲۴ مرداد، ۱ پست، امروز')).toHaveAttribute('aria-pressed', 'true')
@@ -35,13 +29,13 @@ test('the month counts its own days and the week all seven; an empty day leads t
 })
 
 test('an approval shows at once, goes back when it is refused, and is told also after the sheet has closed', async () => {
-  const { screen, server, account, nav, button, sees } = await open()
+  const { screen, server, account, nav } = await open()
   await button(/^جمعه ۲۶ مرداد/).click()
   const card = screen.getByTestId('day-post-post-7')
   const approve = card.getByRole('button', { name: 'تأیید' })
   server.switches.failNext('PATCH /content/posts/*', { status: 422, fields: { channels: 'کانال وصل نیست.' } })
   await approve.click()
-  await sees('کانال وصل نیست.')
+  await shows('کانال وصل نیست.')
   await expect.element(card).toHaveTextContent('پیش‌نویس')
 
   const held = server.switches.holdNext('PATCH /content/posts/*')
@@ -51,54 +45,54 @@ test('an approval shows at once, goes back when it is refused, and is told also 
   await expect.element(card.getByRole('button', { name: 'ویرایش' })).toBeDisabled()
   nav.back()
   held.release()
-  await sees('پست تأیید شد.')
+  await shows('پست تأیید شد.')
   expect(postsOf(account)[6]?.status).toBe('scheduled')
 })
 
 test('a deleted post stays on its day, and a draft whose time passes can no longer be approved', async () => {
-  const { screen, button, sees } = await open()
+  const { screen } = await open()
   await button(/^جمعه ۲۶ مرداد/).click()
   const cards = screen.getByTestId(/^day-post-/)
   await cards.first().getByRole('button', { name: 'حذف پست' }).click()
   await button('بله، حذف کن').click()
-  await sees('پست حذف شد.')
+  await shows('پست حذف شد.')
   await expect.element(cards.last()).toHaveTextContent('حذف‌شده')
 
   await expect.element(button('تأیید')).toBeEnabled()
   vi.setSystemTime(new Date('2024-08-16T12:00'))
   lifecycle.report('hidden')
   lifecycle.report('resumed')
-  await sees(/^زمان انتشار گذشته است/)
+  await shows(/^زمان انتشار گذشته است/)
   await expect.element(button('تأیید')).toBeDisabled()
 })
 
 test('a failed load offers a retry, and a failed refresh keeps the month', async () => {
-  const { screen, server, period, button, sees } = await open({
+  const { screen, server, period } = await open({
     prepare: server => server.switches.failNext('GET /content/posts'),
   })
-  await sees('دریافت اطلاعات انجام نشد')
+  await shows('دریافت اطلاعات انجام نشد')
   await button('تلاش دوباره').click()
   await expect.element(period).toHaveTextContent('پست')
   server.switches.dropNext('GET /content/posts')
   await pullToRefresh()
-  await sees(/^به‌روزرسانی انجام نشد: /)
+  await shows(/^به‌روزرسانی انجام نشد: /)
   await expect.element(screen.getByRole('button', { name: /امروز$/ }).last()).toBeEnabled()
 })
 
 test('without the feature the days are inert', async () => {
-  const { button, sees } = await open({
+  await open({
     prepare: (_, account) => Object.assign(subscriptionOf(account).features, { social_publish: false }),
   })
-  await sees('تقویم محتوا در پلن شما باز نیست')
+  await shows('تقویم محتوا در پلن شما باز نیست')
   await expect.element(button('جمعه ۲۶ مرداد، ۳ پست')).toBeDisabled()
   await expect.element(button('افزودن محتوا')).toBeDisabled()
 })
 
 test('without a running subscription the days open, read-only', async () => {
-  const { button, sees } = await open({
+  await open({
     prepare: (_, account) => Object.assign(subscriptionOf(account), { status: 'paused' }),
   })
-  await sees('فقط مشاهده')
+  await shows('فقط مشاهده')
   await button('جمعه ۲۶ مرداد، ۳ پست').click()
   await expect.element(button('تأیید')).toBeDisabled()
   await expect.element(button('ویرایش').first()).toBeDisabled()

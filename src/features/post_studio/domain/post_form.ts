@@ -1,0 +1,75 @@
+import { tryParseIsoDate } from '~/core/utils/iso_date'
+import { liesAhead, type ScheduledPost } from '~/features/content_calendar/exports'
+import {
+  draftProblems,
+  editedScheduleValue,
+  initialSchedule,
+  type PostDraft,
+  type PostProblems,
+  type ScheduleDraft,
+  scheduledAtProblem,
+  scheduleFromIso,
+  scheduleToIso,
+} from './post_draft'
+
+/** What the composer edits. In the functions below, `post` is the loaded post, and null for a new one. */
+export interface PostForm extends Omit<PostDraft, 'scheduledAt'> {
+  readonly schedule: ScheduleDraft
+}
+
+export function blankForm(dateText: string | null): PostForm {
+  return { title: '', caption: '', media: [], channels: [], schedule: initialSchedule(dateText) }
+}
+
+export function formOf(post: ScheduledPost): PostForm {
+  const { title, caption, media, scheduledAt, status } = post
+  const channels = [...new Set(post.channels)]
+  const isTimed = status === 'draft' ? liesAhead(scheduledAt) : tryParseIsoDate(scheduledAt) !== null
+  const schedule = isTimed && channels.length > 0 ? scheduleFromIso(scheduledAt) : initialSchedule(null)
+  return { title, caption, media, channels, schedule }
+}
+
+export function draftOf({ schedule: { date, time }, ...content }: PostForm): PostDraft {
+  return { ...content, scheduledAt: date ? scheduleToIso(date, time) : '' }
+}
+
+/** Equal for forms that hold the same work. */
+export function formSignature({ title, caption, media, channels, schedule }: PostForm): string {
+  const items = media.map(({ kind, url, coverUrl, durationSeconds }) => [kind, url, coverUrl, durationSeconds])
+  return JSON.stringify([title, caption, items, channels.toSorted(), schedule.date && schedule])
+}
+
+export function withChannel(form: PostForm, key: string, isSelected: boolean, post: ScheduledPost | null): PostForm {
+  const others = form.channels.filter(channel => channel !== key)
+  if (!isSelected) return { ...form, channels: others }
+  // A draft without channels shows no day. Its first channel brings the planned time back, or it would go out at once.
+  const hasHiddenTime =
+    form.channels.length === 0 && !form.schedule.date && post?.status === 'draft' && liesAhead(post.scheduledAt)
+  const schedule = hasHiddenTime ? scheduleFromIso(post.scheduledAt) : form.schedule
+  return { ...form, channels: [...others, key], schedule }
+}
+
+export function formProblems(form: PostForm, post: ScheduledPost | null): PostProblems {
+  const draft = draftOf(form)
+  if (post?.status === 'published') return draftProblems({ ...draft, scheduledAt: '' })
+  // A stored time that has passed is no problem as long as it is left alone.
+  const newTime = post ? (editedScheduleValue(post.scheduledAt, draft.scheduledAt) ?? '') : draft.scheduledAt
+  const lacksTime = form.schedule.date !== null && draft.scheduledAt === ''
+  const schedule = lacksTime ? 'ساعت انتشار را وارد کنید.' : scheduledAtProblem(newTime)
+  return { ...draftProblems({ ...draft, scheduledAt: newTime }), ...(schedule && { schedule }) }
+}
+
+const willPublish = ({ channels }: PostForm, post: ScheduledPost | null) =>
+  channels.length > 0 && (!post || post.status === 'draft')
+
+export function saveLabel(form: PostForm, post: ScheduledPost | null): string {
+  if (willPublish(form, post)) return 'ذخیره و ارسال برای انتشار'
+  return post ? 'ذخیرهٔ تغییرات' : 'ذخیرهٔ پست'
+}
+
+export function savedMessage(form: PostForm, post: ScheduledPost | null): string {
+  if (!willPublish(form, post)) return post ? 'تغییرات پست ذخیره شد.' : 'پست در پیش‌نویس‌های تقویم ذخیره شد.'
+  return form.channels.includes('website')
+    ? 'پست برای انتشار ارسال شد؛ نمایش در پروفایل پس از تأیید مدیر انجام می‌شود.'
+    : 'پست در صف انتشار قرار گرفت.'
+}

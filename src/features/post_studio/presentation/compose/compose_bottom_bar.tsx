@@ -1,0 +1,56 @@
+import { ZButton } from '~/design_system/buttons/z_button'
+import { ZFormBottomBar } from '~/design_system/page/z_form_page_scaffold'
+import IconPublish from '~icons/ic/outline-event-available'
+import IconShare from '~icons/ic/outline-share'
+import IconForward from '~icons/ic/round-arrow-forward'
+import { saveLabel } from '../../domain/post_form'
+import type { StepProps } from './compose_section'
+import { isAtRest, STEP_LABELS } from './composer_state'
+
+export function ComposeBottomBar({ composer, media, state, isEditable, onSave }: StepProps & { onSave: () => void }) {
+  const { step, form, isSaving, isDownloading } = state
+  const nextLabel = STEP_LABELS[step + 1]
+  const label = state.isHalfSaved ? 'تلاش دوباره برای تأیید' : saveLabel(form, state.post)
+  return (
+    <ZFormBottomBar>
+      {!nextLabel && (
+        <ZButton
+          label={isSaving ? 'در حال ذخیره…' : label}
+          icon={IconPublish}
+          size="lg"
+          loading={isSaving}
+          onPressed={isEditable && isAtRest(state) ? onSave : null}
+          className="max-text-scale-130"
+        />
+      )}
+      <div className="max-text-scale-130 flex gap-2">
+        {step > 0 && (
+          <ZButton
+            label="مرحله قبل"
+            variant="outline"
+            onPressed={() => composer.goToStep(step - 1)}
+            className="flex-1"
+          />
+        )}
+        {nextLabel ? (
+          <ZButton
+            key="next"
+            label={`ادامه: ${nextLabel}`}
+            trailingIcon={IconForward}
+            onPressed={() => composer.goToStep(step + 1)}
+            className="flex-2"
+          />
+        ) : (
+          <ZButton
+            key="share"
+            label={isDownloading ? 'در حال آماده‌سازی…' : 'دانلودِ پست'}
+            icon={IconShare}
+            variant="outline"
+            onPressed={form.media.length > 0 && !isDownloading ? media.share : null}
+            className="flex-1"
+          />
+        )}
+      </div>
+    </ZFormBottomBar>
+  )
+}

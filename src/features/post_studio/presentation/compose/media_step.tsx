@@ -1,0 +1,74 @@
+import { toPersianDigits } from '~/core/utils/number'
+import { ZButton } from '~/design_system/buttons/z_button'
+import { ZCollapse } from '~/design_system/motion/z_collapse'
+import { ZProgressBar } from '~/design_system/states/z_progress_bar'
+import IconInfo from '~icons/ic/outline-info'
+import IconMedia from '~icons/ic/outline-photo-library'
+import IconRefresh from '~icons/ic/round-refresh'
+import { ComposeSection, FieldProblem, type StepProps } from './compose_section'
+import { PostMediaGallery } from './post_media_gallery'
+import { PostToolGrid } from './post_tool_grid'
+
+const UPLOADING = 'در حال بارگذاری رسانه…'
+
+export function ComposeMediaStep({ media, state: { form, upload, problems }, isEditable }: StepProps) {
+  const isUploading = upload.status === 'running'
+  const canChange = isEditable && !isUploading
+  return (
+    <ComposeSection
+      title="رسانهٔ پست"
+      icon={IconMedia}
+      subtitle="گام ۱ از ۳ — عکس و ویدیو را بسازید یا آپلود کنید (اختیاری)"
+    >
+      {form.media.length > 0 && (
+        <PostMediaGallery
+          media={form.media}
+          onRemove={canChange ? media.remove : null}
+          onCover={canChange && media.hasCoverStudio ? media.editCover : null}
+        />
+      )}
+      <div>
+        <PostToolGrid tools={media.tools} isUploading={isUploading} onTool={media.openTool} />
+        <p className="mt-3 text-body-small">
+          حداکثر ۱۵ عکس و دو ویدیوی حداکثر ۱ دقیقه‌ای. عکس‌های بزرگ‌تر از ۲ مگابایت خودکار روی گوشی برای آپلود آماده
+          می‌شوند.
+        </p>
+        <div data-problem="media">
+          <ZCollapse open={isUploading} className="pt-3">
+            {isUploading && <UploadProgress progress={upload.progress} />}
+          </ZCollapse>
+          <ZCollapse open={upload.status === 'retryable'} className="pt-3">
+            <ZButton
+              label="تلاش دوباره برای بارگذاری"
+              icon={IconRefresh}
+              variant="secondary"
+              expand
+              onPressed={canChange ? media.retryUpload : null}
+            />
+          </ZCollapse>
+          <ZCollapse open={problems.media !== undefined} className="pt-3">
+            <FieldProblem message={problems.media} />
+          </ZCollapse>
+        </div>
+        {form.media.length === 0 && !isUploading && (
+          <p className="mt-3 flex gap-1.5 text-body-small">
+            <IconInfo className="h-lh w-4" />
+            رسانه اختیاری است؛ پست متنی در کانال‌هایی که رسانه لازم ندارند منتشر می‌شود.
+          </p>
+        )}
+      </div>
+    </ComposeSection>
+  )
+}
+
+function UploadProgress({ progress }: { progress: number }) {
+  return (
+    <>
+      <p className="mb-2 flex justify-between gap-2 text-label-large">
+        {UPLOADING}
+        <span>{`${toPersianDigits(Math.round(progress * 100))}٪`}</span>
+      </p>
+      <ZProgressBar value={progress} height={6} semanticLabel={UPLOADING} />
+    </>
+  )
+}

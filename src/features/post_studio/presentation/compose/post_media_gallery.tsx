@@ -1,0 +1,96 @@
+import { toPersianDigits } from '~/core/utils/number'
+import { type ZAction, ZPressable } from '~/design_system/buttons/z_pressable'
+import { ZNetworkImage } from '~/design_system/content/z_network_image'
+import { cx } from '~/design_system/cx'
+import type { PostMedia } from '~/features/content_calendar/exports'
+import IconImage from '~icons/ic/outline-image'
+import IconVideoCamera from '~icons/ic/outline-videocam'
+import IconDelete from '~icons/ic/round-delete-outline'
+import IconPlay from '~icons/ic/round-play-arrow'
+import { useMediaAddress } from '../use_media_address'
+
+const PILL = 'rounded-full bg-scrim px-2 py-0.5 text-gray-0 text-label-small'
+
+interface PostMediaGalleryProps {
+  media: readonly PostMedia[]
+  onRemove: ZAction<[index: number]>
+  onCover: ZAction<[index: number]>
+}
+
+export function PostMediaGallery({ media, onRemove, onCover }: PostMediaGalleryProps) {
+  return (
+    <ul className="grid grid-cols-2 gap-3">
+      {media.map((item, index) => (
+        <li
+          key={`${index}-${item.url}`}
+          className="max-text-scale-130 flex flex-col overflow-clip rounded-lg border bg-card"
+        >
+          <TilePicture item={item} isFirst={index === 0} onRemove={onRemove && (() => onRemove(index))} />
+          {item.kind === 'video' ? (
+            <CoverButton hasCover={Boolean(item.coverUrl)} onTap={onCover && (() => onCover(index))} />
+          ) : (
+            <p className="grid min-h-12 place-items-center text-label-large text-muted-foreground">
+              {`عکس ${toPersianDigits(media.slice(0, index + 1).filter(({ kind }) => kind !== 'video').length)}`}
+            </p>
+          )}
+        </li>
+      ))}
+    </ul>
+  )
+}
+
+function TilePicture({ item, isFirst, onRemove }: { item: PostMedia; isFirst: boolean; onRemove: ZAction }) {
+  const isVideo = item.kind === 'video'
+  const address = useMediaAddress(isVideo ? item.coverUrl : item.url)
+  const seconds = isVideo ? (item.durationSeconds ?? 0) : 0
+  return (
+    <div className="relative grid aspect-4/5 place-items-center bg-gray-950">
+      {isVideo && !address ? (
+        <IconVideoCamera className="absolute end-3 top-3.5 text-gray-400" />
+      ) : (
+        <ZNetworkImage url={address} className="absolute inset-0" />
+      )}
+      {isVideo && (
+        <span className="relative grid size-10 place-items-center rounded-full bg-scrim text-gray-0">
+          <IconPlay className="size-6.5" />
+        </span>
+      )}
+      <div className="absolute inset-x-2 bottom-2 flex flex-wrap-reverse gap-1">
+        {isFirst && <span className={PILL}>تصویر شاخص</span>}
+        {seconds > 0 && <span className={cx(PILL, 'ms-auto')}>{`${toPersianDigits(seconds)} ثانیه`}</span>}
+      </div>
+      <ZPressable
+        onTap={onRemove}
+        semanticLabel="حذف رسانه"
+        title="حذف رسانه"
+        className="-outline-offset-4 absolute start-0 top-0 grid size-12 place-items-center"
+      >
+        <span
+          className={cx(
+            'grid size-8 place-items-center rounded-full text-gray-0',
+            onRemove ? 'bg-destructive' : 'bg-gray-400',
+          )}
+        >
+          <IconDelete className="size-4.5" />
+        </span>
+      </ZPressable>
+    </div>
+  )
+}
+
+function CoverButton({ hasCover, onTap }: { hasCover: boolean; onTap: ZAction }) {
+  const label = hasCover ? 'ویرایش کاور' : 'افزودن کاور'
+  return (
+    <ZPressable
+      onTap={onTap}
+      semanticLabel={`${label} ویدیو`}
+      className={cx(
+        '-outline-offset-2 flex min-h-12 items-center justify-center gap-1.5 px-2 text-label-large',
+        onTap ? 'text-primary' : 'text-muted-foreground',
+      )}
+    >
+      <IconImage className="size-4.5" />
+      {label}
+    </ZPressable>
+  )
+}
