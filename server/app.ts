@@ -6,6 +6,7 @@ import { accountRoutes } from './routes/account'
 import { aiToolRoutes, aiToolSwitches } from './routes/ai_tools'
 import { appConfigRoutes, appConfigSwitches } from './routes/app_config'
 import { authRoutes } from './routes/auth'
+import { billingRoutes, billingSwitches } from './routes/billing'
 import { contactRoutes, contactSwitches } from './routes/contacts'
 import { contentSettingsRoutes } from './routes/content_settings'
 import { conversationRoutes, conversationSwitches } from './routes/conversations'
@@ -28,6 +29,7 @@ const ROUTES = [
   aiToolRoutes,
   appConfigRoutes,
   authRoutes,
+  billingRoutes,
   ...contactRoutes,
   contentSettingsRoutes,
   conversationRoutes,
@@ -48,6 +50,7 @@ const ROUTES = [
 const OWN_SWITCHES = {
   ...aiToolSwitches,
   ...appConfigSwitches,
+  ...billingSwitches,
   ...conversationSwitches,
   ...contactSwitches,
   ...creditSwitches,

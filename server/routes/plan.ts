@@ -78,7 +78,9 @@ function creditsJson(account: Account) {
   }
 }
 
+/** A trial is no subscription: its plan is still to be bought. */
 function subscriptionJson(account: Account) {
-  const { planId, status, source, billingCycle, periodEnd } = subscriptionOf(account)
+  const { planId, status, source, billingCycle, periodEnd, isTrial } = subscriptionOf(account)
+  if (isTrial) return null
   return { plan_id: planId, status, source, billing_cycle: billingCycle, current_period_end: periodEnd }
 }

@@ -1,7 +1,7 @@
 import { DAY_MS, isoTime } from '../store'
 import { type Persona, perAccount } from './account'
 
-/** From the lowest up; each has all that those before it have. The first is no longer sold. */
+/** From the lowest up; each has all that those before it have. */
 export const PLANS = {
   basic: { name: 'پایه', aiCredits: 100, freeSms: 50 },
   steady: { name: 'گام پایدار', aiCredits: 300, freeSms: 100 },

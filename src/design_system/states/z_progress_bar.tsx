@@ -7,6 +7,8 @@ export interface ZProgressBarProps {
   /** A background class for the filled part. */
   color?: string | undefined
   semanticLabel?: string | undefined
+  /** Read out in place of the percentage. */
+  semanticValue?: string | undefined
   className?: string | undefined
   testId?: string | undefined
 }
@@ -16,6 +18,7 @@ export function ZProgressBar({
   height = 4,
   color = 'bg-primary',
   semanticLabel,
+  semanticValue,
   className,
   testId,
 }: ZProgressBarProps) {
@@ -25,6 +28,7 @@ export function ZProgressBar({
       role="progressbar"
       aria-label={semanticLabel}
       aria-valuenow={percent && Math.round(percent)}
+      aria-valuetext={semanticValue}
       data-testid={testId}
       style={{ height }}
       className={cx('w-full overflow-clip rounded-full bg-muted rtl:-scale-x-100', className)}
