@@ -10,7 +10,7 @@ import { tryParseIsoDate } from '../utils/iso_date'
 import { formatPrice } from '../utils/number'
 import type { CreditBalance } from './billing_models'
 import { creditMeterBalanceProvider } from './credit_balance_provider'
-import { creditMeterView } from './credit_meter_view'
+import { creditMeterView, ROLLOVER_NOTE } from './credit_meter_view'
 
 const LOW_BELOW_PERCENT = 40
 const TITLE = 'اعتبار این دوره'
@@ -49,7 +49,7 @@ function MeterCard({ balance }: { balance: CreditBalance }) {
       />
       <p className="text-body-small leading-[1.6]">
         {purchased < 1
-          ? 'باقی‌مانده‌ی این دوره ته دوره از بین نمی‌رود و به اعتبار ماندگار اضافه می‌شود.'
+          ? ROLLOVER_NOTE
           : `${formatPrice(purchased)} اعتبار ماندگار هم دارید که با تمام‌شدن پلن از بین نمی‌رود.`}
       </p>
       {resetAt && <p className="mt-1 text-body-small">شارژ بعدی: {formatJalaliLong(resetAt)}</p>}

@@ -2,6 +2,8 @@ import type { CreditBalance } from './billing_models'
 
 const MAX_REMAINING = 2 ** 31
 
+export const ROLLOVER_NOTE = 'باقی‌مانده‌ی این دوره ته دوره از بین نمی‌رود و به اعتبار ماندگار اضافه می‌شود.'
+
 export interface CreditMeterView {
   readonly remaining: number
   readonly monthly: number

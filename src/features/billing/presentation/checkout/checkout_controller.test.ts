@@ -1,0 +1,151 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { errorMessage } from '~/core/network/api_error'
+import { creditMeterBalanceProvider } from '~/core/plan/credit_balance_provider'
+import { entitlementsProvider } from '~/core/plan/entitlements'
+import { ZToast } from '~/design_system/overlays/z_toast'
+import { lifecycle } from '~/platform/device/lifecycle'
+import { overrideValue } from '~/platform/providers/container'
+import { demoContainer } from '~/testing/demo_container'
+import type { Persona } from '../../../../../server/seeds/account'
+import { REFERRAL_CODE } from '../../../../../server/seeds/billing'
+import { jpegOfSize } from '../../billing_testing'
+import { billingTransactionsProvider } from '../../data/billing_api'
+import { billingClockProvider } from '../../data/billing_clock'
+import { receiptPickerProvider } from '../../data/receipt_picker'
+import type { Goods } from '../../domain/checkout'
+import { CheckoutController } from './checkout_controller'
+
+const PLAN: Goods = { kind: 'plan', planId: 'showcase', cycle: 'yearly' }
+const PACK: Goods = { kind: 'credit', packId: 'pack-500' }
+const YEAR_PRICE = 23_880_000
+const PURCHASES = 'POST /billing/*-purchases'
+
+/** A checkout with its prices and a receipt. */
+async function open(goods: Goods, as: Persona = 'basicPlan') {
+  const pick = vi.fn(async (): Promise<Blob | null> => jpegOfSize(100))
+  const clock = () => new Date(demo.server.demo.now())
+  const demo: ReturnType<typeof demoContainer> = demoContainer({
+    as,
+    prepare: ({ switches }) => switches.holdJobs(),
+    overrides: [overrideValue(receiptPickerProvider, { pick }), overrideValue(billingClockProvider, clock)],
+  })
+  const controller = new CheckoutController(demo.container, goods)
+  const leave = controller.attach()
+  onTestFinished(leave)
+  await Promise.all([demo.container.read(controller.prices.future), controller.pickReceipt()])
+  const amount = () => controller.checkoutAt(clock())?.amount
+  return { ...demo, controller, pick, leave, amount, pay: () => controller.submit(amount() ?? Number.NaN) }
+}
+
+function returnToApp() {
+  lifecycle.report('hidden')
+  lifecycle.report('resumed')
+}
+
+test.each(['trial', 'basicPlan', 'pastDue', 'paused', 'canceled'] as const)(
+  'the approval reaches the gates and meters of the %s account after the checkout is gone',
+  async as => {
+    const { container, server, pay, leave } = await open(PLAN, as)
+    container.listen(creditMeterBalanceProvider, () => {})
+    container.listen(entitlementsProvider, () => {})
+    await Promise.all([pay(), pay()])
+    expect(server.received(PURCHASES)).toHaveLength(1)
+    leave()
+    await container.read(entitlementsProvider.future)
+
+    server.switches.finishJobs()
+    returnToApp()
+    await expect
+      .poll(() => container.read(entitlementsProvider).value)
+      .toMatchObject({ planId: 'showcase', status: 'active', trial: false, features: { tour_3d: { allowed: true } } })
+    expect(await container.read(creditMeterBalanceProvider.future)).toMatchObject({ monthly: 900, monthlyUsed: 0 })
+  },
+)
+
+test('a refused order changes nothing', async () => {
+  const { container, server, pay } = await open(PLAN)
+  const standing = () =>
+    Promise.all([entitlementsProvider, creditMeterBalanceProvider].map(p => container.refresh<unknown>(p)))
+  const before = await standing()
+  server.switches.failNextJob('order')
+  await pay()
+  server.switches.finishJobs()
+  expect(await container.refresh(billingTransactionsProvider)).toMatchObject([{ status: 'failed' }, { status: 'paid' }])
+  expect(await standing()).toEqual(before)
+})
+
+test('from the first letter of a code until the answer to that very code, nothing can be paid', async () => {
+  const { controller, server, amount } = await open(PLAN)
+  const first = server.switches.holdNext('POST /billing/plan-quote')
+  controller.changeCode(` ${REFERRAL_CODE} `)
+  expect(amount()).toBeNull()
+  await controller.submit(YEAR_PRICE)
+  await first.reached
+  controller.changeCode('OTHER')
+  first.release()
+  await expect.poll(() => controller.state.referral.status).toBe('failed')
+  expect([amount(), server.received(PURCHASES)]).toEqual([null, []])
+
+  controller.changeCode('')
+  expect(amount()).toBe(YEAR_PRICE)
+})
+
+test.each([
+  ['a pack', PACK, '', 451_000],
+  ['a plan', PLAN, '', YEAR_PRICE + 12_000],
+  ['a plan with a code', PLAN, REFERRAL_CODE, (YEAR_PRICE + 12_000) * 0.9],
+])('%s whose price has moved is refused, and goes through at the new one', async (_, goods, code, price) => {
+  const { controller, server, amount, pay } = await open(goods)
+  controller.changeCode(code)
+  await expect.poll(amount).toBeGreaterThan(0)
+  server.switches.raisePrices(1000)
+  await pay()
+  expect(controller.fieldErrors.get('expected_amount')).toMatch('مبلغ تغییر کرده')
+  expect([amount(), controller.state.orderId]).toEqual([price, null])
+
+  await expect.poll(amount).toBe(price)
+  await pay()
+  expect(controller.state).toMatchObject({ orderId: expect.any(String), error: undefined, code })
+})
+
+test('a pack is not sent while its quote is being renewed, has failed or has expired', async () => {
+  const { container, controller, server, amount } = await open(PACK)
+  server.switches.failNext('GET /billing/credit-packs')
+  const reload = controller.refresh()
+  await controller.submit(450_000)
+  await reload
+  expect(amount()).toBeUndefined()
+  await controller.submit(450_000)
+
+  await container.refresh(controller.prices)
+  server.switches.advanceClock(10 * 60_000)
+  await controller.submit(450_000)
+  expect(errorMessage(controller.state.error)).toMatch('منقضی')
+  expect([server.received(PURCHASES), controller.state.receipt?.size]).toEqual([[], 100])
+})
+
+test('a plan goes on with its last catalogue, and the receipt outlives a cancelled and a failed pick', async () => {
+  const { controller, server, pick, amount } = await open(PLAN)
+  server.switches.failNext('GET /plans')
+  await controller.refresh()
+  pick.mockResolvedValueOnce(null).mockRejectedValueOnce(new Error('خوانده نشد'))
+  await controller.pickReceipt()
+  await controller.pickReceipt()
+  expect([amount(), controller.state.receipt?.size]).toEqual([YEAR_PRICE, 100])
+  expect(errorMessage(controller.state.error)).toBe('خوانده نشد')
+})
+
+test.each([
+  ['release', 'success', 'رسید شما ثبت شد'],
+  ['cut', 'error', 'ارسال رسید'],
+] as const)('when the page has gone meanwhile, a toast tells how it ended: %s', async (ending, type, message) => {
+  const toast = vi.spyOn(ZToast, type)
+  const { server, pay, leave } = await open(PACK)
+  const call = server.switches.holdNext(PURCHASES)
+  const paying = pay()
+  await call.reached
+  leave()
+  call[ending]()
+  await paying
+  expect(toast).toHaveBeenCalledExactlyOnceWith(expect.stringContaining(message))
+})
