@@ -21,6 +21,14 @@ test('shows who is signed in, and a pull fetches profile, plan and credits again
   expect(nav.url).toBe('/billing')
 })
 
+test('the meter stands with the first drawing of the page, so that no row jumps', async () => {
+  const { screen, server, nav } = await openApp()
+  await expect.poll(() => server.received('GET /me/credits')).toHaveLength(1)
+  server.switches.holdNext('GET /me/credits')
+  nav.go('/more')
+  await expect.element(screen.getByTestId('credit-meter')).toBeVisible()
+})
+
 test('an unreadable recharge date costs the meter one line; a failed balance, the meter', async () => {
   const { screen, server, container } = await openApp('/more', {
     prepare: (_, account) => Object.assign(subscriptionOf(account), { periodEnd: '' }),
