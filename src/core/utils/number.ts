@@ -14,6 +14,10 @@ export function normalizeDigits(text: string): string {
   return text.replace(/[۰-۹٠-٩]/g, digit => String(digit.charCodeAt(0) % 16))
 }
 
+export function clamp(value: number, min: number, max: number): number {
+  return Math.min(Math.max(value, min), max)
+}
+
 export function padTwo(value: number): string {
   return String(value).padStart(2, '0')
 }

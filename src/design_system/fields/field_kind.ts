@@ -2,7 +2,7 @@ import type { InputHTMLAttributes } from 'react'
 import { normalizeDigits } from '~/core/utils/number'
 import { keepDigits } from './use_clean_input'
 
-export type ZFieldKind = 'text' | 'phone' | 'numeric' | 'password' | 'email' | 'multiline'
+export type ZFieldKind = 'text' | 'phone' | 'numeric' | 'number' | 'password' | 'email' | 'multiline'
 
 interface KindRules {
   inputMode: InputHTMLAttributes<HTMLInputElement>['inputMode']
@@ -16,6 +16,8 @@ export const FIELD_KINDS: Record<ZFieldKind, KindRules> = {
   text: { inputMode: 'text', isLatin: false },
   phone: { inputMode: 'tel', isLatin: true, format: normalizeDigits },
   numeric: { inputMode: 'numeric', isLatin: true, format: keepDigits },
+  // Keeps a sign or a fraction, so that the form can name the fault: "numeric" would make 905 of 90.5.
+  number: { inputMode: 'numeric', isLatin: true, format: normalizeDigits },
   password: { inputMode: undefined, isLatin: true },
   email: { inputMode: 'email', isLatin: true },
   multiline: { inputMode: 'text', isLatin: false },

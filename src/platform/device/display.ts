@@ -3,10 +3,11 @@ import { useSyncExternalStore } from 'react'
 /** As `--container-column` of the theme. */
 const COLUMN_WIDTH_PX = 480
 const DARK = '(prefers-color-scheme: dark)'
+const REDUCE_MOTION = '(prefers-reduced-motion: reduce)'
 
 /** The phone's settings for how things look. */
 export const display = {
-  reduceMotion: (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches,
+  reduceMotion: (): boolean => matchMedia(REDUCE_MOTION).matches,
   /** 1 at the normal text size. Texts are sized in rem, so a test scales them by the root's `font-size`. */
   textScale: (): number => Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / 16,
 }
@@ -34,8 +35,14 @@ export function usePrefersDark(): boolean {
   return useSyncExternalStore(onDarkChange, () => matchMedia(DARK).matches)
 }
 
-function onDarkChange(listener: () => void) {
-  const query = matchMedia(DARK)
+export function useReduceMotion(): boolean {
+  return useSyncExternalStore(onReduceMotionChange, display.reduceMotion)
+}
+
+const onMediaChange = (media: string) => (listener: () => void) => {
+  const query = matchMedia(media)
   query.addEventListener('change', listener)
   return () => query.removeEventListener('change', listener)
 }
+const onDarkChange = onMediaChange(DARK)
+const onReduceMotionChange = onMediaChange(REDUCE_MOTION)
