@@ -21,6 +21,7 @@ import { postRoutes } from './routes/posts'
 import { pushRoutes, pushSwitches } from './routes/push'
 import { socialAccountRoutes } from './routes/social_accounts'
 import { speechModelRoutes } from './routes/speech_model'
+import { tourRoutes } from './routes/tours'
 import { bindSwitches, type Call, type CallPattern, matches, Switches } from './switches'
 
 // biome-ignore format: a feature adds one line
@@ -44,6 +45,7 @@ const ROUTES = [
   pushRoutes,
   socialAccountRoutes,
   speechModelRoutes,
+  tourRoutes,
 ]
 
 // biome-ignore format: a feature adds one line
