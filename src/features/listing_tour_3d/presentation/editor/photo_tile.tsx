@@ -1,0 +1,46 @@
+import { memo } from 'react'
+import { ZPressable } from '~/design_system/buttons/z_pressable'
+import { cx } from '~/design_system/cx'
+import IconAdd from '~icons/ic/round-add'
+import IconCheck from '~icons/ic/round-check'
+import { photoName } from '../../domain/tour_document'
+import type { TourEditor } from '../tour_editor'
+import { TourPhoto } from '../tour_photo'
+
+interface PhotoTileProps {
+  editor: TourEditor
+  path: string
+  index: number
+  /** It then takes no tap: a photo leaves the tour only from its scene's card. */
+  isInTour: boolean
+}
+
+export const PhotoTile = memo(function PhotoTile({ editor, path, index, isInTour }: PhotoTileProps) {
+  const name = photoName(index)
+  return (
+    <ZPressable
+      onTap={isInTour ? null : () => editor.addPhoto(path)}
+      semanticLabel={isInTour ? `${name}، به تور اضافه شده` : `افزودن ${name} به تور`}
+      testId={`tour-photo-${index}`}
+      className="relative rounded-md text-gray-0"
+    >
+      <TourPhoto path={path} label={name} className="aspect-4/3 rounded-md" />
+      <span
+        className={cx(
+          'absolute inset-0 flex items-end justify-center rounded-md border-3 border-primary bg-scrim p-2 text-label-large transition-opacity',
+          !isInTour && 'opacity-0',
+        )}
+      >
+        {isInTour && 'افزوده شد'}
+      </span>
+      <span
+        className={cx(
+          'absolute start-2 top-2 grid size-7 place-items-center rounded-full',
+          isInTour ? 'bg-primary text-primary-foreground' : 'border border-gray-0 bg-scrim',
+        )}
+      >
+        {isInTour ? <IconCheck className="size-4.5" /> : <IconAdd className="size-4.5" />}
+      </span>
+    </ZPressable>
+  )
+})
