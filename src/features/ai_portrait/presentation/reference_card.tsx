@@ -95,7 +95,7 @@ function ReferenceTile({ path, index, onRemove }: { path: string; index: number;
       <ZPressable
         onTap={onRemove && (() => onRemove(index))}
         semanticLabel={`حذف عکس ${place}`}
-        className="absolute end-0 top-0 grid size-12 place-items-center rounded-full disabled:opacity-55"
+        className="absolute end-0 top-0 flex size-12 items-start justify-end rounded-md p-1 disabled:opacity-55"
       >
         <span className="grid size-7 place-items-center rounded-full bg-black/40 text-gray-0">
           <IconClose className="size-4" />

@@ -72,7 +72,7 @@ function ListingRow({ listing, isSelected, onTap }: { listing: Listing; isSelect
     >
       <ZNetworkImage url={url} label="تصویر فایل" icon={IconHouse} className="h-12 w-16 shrink-0 rounded-sm" />
       <span className="min-w-0 flex-1">
-        <span className="line-clamp-2 text-title-small">{name}</span>
+        <span className="line-clamp-2 text-title-small">{name}</span>{' '}
         <span className="block text-body-small">{subtitle}</span>
       </span>
       {isSelected && <IconCheck className="text-primary" />}

@@ -33,7 +33,10 @@ export function ToolStep({ studio, isEditable }: StepProps) {
   return (
     <ZCard className="flex flex-col gap-3">
       <ZStepHeader step={1} title="ابزار" />
-      <ZSkeleton enabled={isLoading && !catalog} className="grid grid-cols-[repeat(auto-fit,minmax(8rem,1fr))] gap-3">
+      <ZSkeleton
+        enabled={isLoading && !catalog}
+        className="grid grid-cols-[repeat(auto-fit,minmax(max(7rem,40%),1fr))] gap-3"
+      >
         {(Object.keys(STUDIO_TOOLS) as StudioKind[]).map(kind => (
           <ToolTile
             key={kind}
@@ -77,10 +80,15 @@ function ToolTile({ kind, isSelected, isUnavailable, onTap }: ToolTileProps) {
         <Icon className="size-4.5" />
       </span>
       <span className="min-w-0 flex-1 text-label-large">{title}</span>
-      {isUnavailable ? (
-        <IconLock className="size-4 text-muted-foreground" />
-      ) : (
-        isSelected && <IconCheck className="size-4" />
+      {/* On the corner: beside the title it would push that onto a second line. */}
+      {(isUnavailable || isSelected) && (
+        <span className="absolute -end-1.5 -top-1.5 grid size-5 place-items-center rounded-full bg-card">
+          {isUnavailable ? (
+            <IconLock className="size-4 text-muted-foreground" />
+          ) : (
+            <IconCheck className="size-5 text-primary" />
+          )}
+        </span>
       )}
     </ZPressable>
   )
