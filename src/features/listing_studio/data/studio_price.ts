@@ -24,7 +24,9 @@ export async function readPrice(
   }
   const cost = await api.quote(studioRequest(selection), signal)
   if (cost < 0) throw new AppException('قیمت معتبر دریافت نشد. دوباره بررسی کنید.')
-  const credits = await container.refresh(creditMeterBalanceProvider)
-  if (!credits) throw new AppException('اعتبار دریافت نشد. دوباره بررسی کنید.')
+  const credits = await container.refresh(creditMeterBalanceProvider).catch(cause => {
+    // That is a reply without data, whose sentence would not say which of the three calls it was.
+    throw cause instanceof AppException ? new AppException('اعتبار دریافت نشد. دوباره بررسی کنید.', { cause }) : cause
+  })
   return { cost, balance: Math.max(0, credits.monthly - credits.monthlyUsed) + credits.purchased }
 }
