@@ -14,6 +14,7 @@ import { useNavigator } from '~/platform/navigation/page'
 import { useController, useStore } from '~/platform/state/store'
 import IconMedia from '~icons/ic/outline-photo-library'
 import IconSearchOff from '~icons/ic/round-search-off'
+import { hasOpenAiWork } from '../../data/post_ai_runs'
 import { isPostAiTool } from '../../domain/post_ai'
 import { ComposeBottomBar } from './compose_bottom_bar'
 import { showPostPreviewSheet } from './compose_dialogs'
@@ -28,6 +29,7 @@ import { ComposePublishStep } from './publish_step'
 import { ComposeTextStep } from './text_step'
 
 const DISCARD_WARNING = 'اگر خارج شوید، تغییرات این پست از بین می‌رود.'
+const OPEN_AI_WARNING = 'یک درخواست هوش مصنوعی برای این پست در جریان است یا خروجی‌اش هنوز به پست افزوده نشده است.'
 const EDIT_SUBTITLE = 'تا قبل از انتشار می‌توانید محتوا و زمان انتشار پست را تغییر دهید.'
 
 interface PostComposePageProps {
@@ -53,7 +55,13 @@ export function PostComposePage({ request, lockText, isOpenedFromList, onBack, o
   const leave = useLeaveGuard({
     isDirty: isDirty(state),
     isSaving: isSaving || isAiBusy,
-    question: { body: DISCARD_WARNING },
+    question: {
+      // Read when she is asked: the run changes without this page being drawn.
+      get body() {
+        const isAiOpen = hasOpenAiWork(composer.container, composer.aiOwnerKey)
+        return isAiOpen ? `${DISCARD_WARNING}\n${OPEN_AI_WARNING}` : DISCARD_WARNING
+      },
+    },
     onLeave: onBack,
   })
 
