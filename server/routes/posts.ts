@@ -100,7 +100,7 @@ function problemsOf({ title, media, channels, status, scheduled_at: time }: Post
 /** A tidied text with a call to action stands in for the content engine's. */
 function scriptOf(text: string, brandName: string) {
   const sentences = text.split(/\s*\n\s*|(?<=[.!؟])\s+/).filter(Boolean)
-  const body = sentences.map((sentence, index) => `${index === 0 ? '🏡' : '✅'} ${sentence}`).join('\n')
+  const body = sentences.map((sentence, index) => (index === 0 ? sentence : `• ${sentence}`)).join('\n')
   const call = `برای اطلاعات بیشتر همین امروز به ${brandName || 'ما'} پیام بدهید.`
   return { title: sentences[0], body, caption: `${body}\n\n${call}`, hashtags: ['املاک', 'مشاور_املاک'] }
 }

@@ -45,6 +45,7 @@ export function ComposeBottomBar({ composer, media, state, isEditable, onSave }:
             key="share"
             label={isDownloading ? 'در حال آماده‌سازی…' : 'دانلودِ پست'}
             icon={IconShare}
+            wrap
             variant="outline"
             onPressed={form.media.length > 0 && !isDownloading ? media.share : null}
             className="flex-1"

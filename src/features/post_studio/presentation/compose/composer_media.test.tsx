@@ -44,12 +44,12 @@ async function upload(source: string, file: File) {
 const fileOf = async (path: string, name: string) => new File([await (await fetch(path)).blob()], name)
 
 test('an upload that the line cut is sent again, one that was refused is not', async () => {
-  const { server, save } = await open([])
+  const { server, save } = await open([PHOTO, PHOTO])
   const photo = await fileOf(PHOTO.url, 'a.jpg')
   server.switches.dropNext('POST /media')
   await upload('عکس از گالری', photo)
   await tap(RETRY)
-  await shows('عکس ۱')
+  await shows('عکس ۳')
 
   server.switches.failNext('POST /media', { status: 413, message: 'فایل بزرگ است.' })
   await upload('عکس با دوربین', photo)
@@ -58,12 +58,17 @@ test('an upload that the line cut is sent again, one that was refused is not', a
 
   const held = server.switches.holdNext('POST /media')
   await upload('ویدیو از گالری', await fileOf(CLIP.url, 'a.mp4'))
-  await shows('۵۰٪')
-  await expect.element(button('حذف رسانه')).toBeDisabled()
+  await expect.element(page.getByText('۵۰٪')).toBeInViewport()
+  await expect.element(button('حذف رسانه').first()).toBeDisabled()
   held.release()
   await expect.element(button('افزودن کاور ویدیو')).toBeVisible()
   expect(server.received('POST /media').at(-1)?.body).toMatchObject({ purpose: 'post' })
-  expect(await save()).toMatchObject([{ kind: 'image' }, { kind: 'video', duration_seconds: expect.any(Number) }])
+  expect(await save()).toMatchObject([
+    PHOTO,
+    PHOTO,
+    { kind: 'image' },
+    { kind: 'video', duration_seconds: expect.any(Number) },
+  ])
 })
 
 test('a sixteenth photo and a video of unknown length are refused before any upload', async () => {

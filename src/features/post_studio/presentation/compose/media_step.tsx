@@ -1,7 +1,10 @@
+import { useEffect, useRef } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZCollapse } from '~/design_system/motion/z_collapse'
+import { scrollIntoSight } from '~/design_system/page/scroll_into_sight'
 import { ZProgressBar } from '~/design_system/states/z_progress_bar'
+import { motion, ZMotion } from '~/design_system/theme/z_motion'
 import IconInfo from '~icons/ic/outline-info'
 import IconMedia from '~icons/ic/outline-photo-library'
 import IconRefresh from '~icons/ic/round-refresh'
@@ -14,6 +17,14 @@ const UPLOADING = 'در حال بارگذاری رسانه…'
 export function ComposeMediaStep({ media, state: { form, upload, problems }, isEditable }: StepProps) {
   const isUploading = upload.status === 'running'
   const canChange = isEditable && !isUploading
+  const uploadBlock = useRef<HTMLDivElement>(null)
+  // The progress and the retry button unfold under the tools, mostly below the screen's edge.
+  useEffect(() => {
+    if (upload.status === 'idle') return
+    const timer = setTimeout(() => scrollIntoSight(uploadBlock.current), motion(ZMotion.slowMs))
+    return () => clearTimeout(timer)
+  }, [upload.status])
+
   return (
     <ComposeSection
       title="رسانهٔ پست"
@@ -33,7 +44,7 @@ export function ComposeMediaStep({ media, state: { form, upload, problems }, isE
           حداکثر ۱۵ عکس و دو ویدیوی حداکثر ۱ دقیقه‌ای. عکس‌های بزرگ‌تر از ۲ مگابایت خودکار روی گوشی برای آپلود آماده
           می‌شوند.
         </p>
-        <div data-problem="media">
+        <div ref={uploadBlock} data-problem="media" className="-mb-3 pb-3">
           <ZCollapse open={isUploading} className="pt-3">
             {isUploading && <UploadProgress progress={upload.progress} />}
           </ZCollapse>

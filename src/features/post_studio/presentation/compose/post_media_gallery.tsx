@@ -9,7 +9,7 @@ import IconDelete from '~icons/ic/round-delete-outline'
 import IconPlay from '~icons/ic/round-play-arrow'
 import { useMediaAddress } from '../use_media_address'
 
-const PILL = 'rounded-full bg-scrim px-2 py-0.5 text-gray-0 text-label-small'
+const PILL = 'rounded-full bg-scrim px-1.5 py-0.5 text-gray-0 text-label-small'
 
 interface PostMediaGalleryProps {
   media: readonly PostMedia[]
@@ -55,7 +55,7 @@ function TilePicture({ item, isFirst, onRemove }: { item: PostMedia; isFirst: bo
           <IconPlay className="size-6.5" />
         </span>
       )}
-      <div className="absolute inset-x-2 bottom-2 flex flex-wrap-reverse gap-1">
+      <div className="absolute inset-x-1.5 bottom-2 flex flex-wrap-reverse gap-1">
         {isFirst && <span className={PILL}>تصویر شاخص</span>}
         {seconds > 0 && <span className={cx(PILL, 'ms-auto')}>{`${toPersianDigits(seconds)} ثانیه`}</span>}
       </div>

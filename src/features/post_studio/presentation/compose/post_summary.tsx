@@ -95,7 +95,7 @@ function Checklist({ items, doneCount, requiredCount }: Readiness) {
 
 export function PreviewLaunchRow({ title, onOpen }: { title: string; onOpen: () => void }) {
   return (
-    <ZCard onTap={onOpen} padding="p-3" className="flex items-center gap-3">
+    <ZCard onTap={onOpen} padding="p-3" className="max-text-scale-130 flex items-center gap-3">
       <span className="grid size-10 shrink-0 place-items-center rounded-md bg-muted">
         <IconEye />
       </span>

@@ -1,7 +1,7 @@
 import { formatJalaliWithWeekday, formatTime } from '~/core/utils/date_time'
 import { tryParseIsoDate } from '~/core/utils/iso_date'
 import { toPersianDigits } from '~/core/utils/number'
-import type { ZAction } from '~/design_system/buttons/z_pressable'
+import { type ZAction, ZPressable } from '~/design_system/buttons/z_pressable'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
 import { cx } from '~/design_system/cx'
@@ -39,34 +39,41 @@ export function PostListCard({ post, isBusy, onAction }: PostListCardProps) {
   const moment = tryParseIsoDate(post.scheduledAt)
   return (
     <ZCard
-      onTap={act && (() => act('edit'))}
       aria-busy={isBusy}
-      padding="py-3 ps-3 pe-1"
+      padding="p-0"
       testId={`post-${post.id}`}
-      className={cx('flex items-start gap-3', isBusy && 'opacity-60')}
+      className={cx('relative', isBusy && 'opacity-60')}
     >
-      <PostThumb url={picture} isVideo={preview?.isVideo ?? false} />
-      <div className="flex min-w-0 flex-1 flex-col gap-2">
-        <p className="-mb-0.5 line-clamp-2 text-title-small">{shownTitle(post)}</p>
-        <ZBadge label={FILTER_LABELS[postListBucket(post.status)]} tone={POST_STATUSES[post.status].tone} />
-        <Detail
-          icon={IconEvent}
-          text={moment ? `${formatJalaliWithWeekday(moment)}، ${formatTime(moment)}` : 'زمان انتشار تعیین نشده'}
-        />
-        <div className="flex flex-wrap gap-1 text-body-small">
-          {post.channels.length === 0 && 'بدون کانال'}
-          {channelTitles(post.channels).map((title, index) => (
-            <ZBadge key={index} label={title} />
-          ))}
+      <ZPressable
+        container
+        optional
+        onTap={act && (() => act('edit'))}
+        pressedScale={0.98}
+        className="flex items-start gap-3 rounded-lg p-3"
+      >
+        <PostThumb url={picture} isVideo={preview?.isVideo ?? false} />
+        <div className="flex min-w-0 flex-1 flex-col gap-2">
+          <p className="me-7 -mb-0.5 line-clamp-2 text-title-small">{shownTitle(post)}</p>
+          <ZBadge label={FILTER_LABELS[postListBucket(post.status)]} tone={POST_STATUSES[post.status].tone} />
+          <Detail
+            icon={IconEvent}
+            text={moment ? `${formatJalaliWithWeekday(moment)}، ${formatTime(moment)}` : 'زمان انتشار تعیین نشده'}
+          />
+          <div className="flex flex-wrap gap-1 text-body-small">
+            {post.channels.length === 0 && 'بدون کانال'}
+            {channelTitles(post.channels).map((title, index) => (
+              <ZBadge key={index} label={title} />
+            ))}
+          </div>
+          {post.media.length > 0 && <Detail icon={IconMedia} text={`${toPersianDigits(post.media.length)} رسانه`} />}
         </div>
-        {post.media.length > 0 && <Detail icon={IconMedia} text={`${toPersianDigits(post.media.length)} رسانه`} />}
-      </div>
+      </ZPressable>
       <ZMenu
         tooltip="گزینه‌های پست"
         items={MENU}
         enabled={Boolean(act)}
         onSelected={action => act?.(action)}
-        className="z-icon-button -ms-3 -mt-2 disabled:opacity-40"
+        className="z-icon-button absolute end-0.5 top-0.5 disabled:opacity-40"
       >
         <IconMore />
       </ZMenu>
