@@ -16,6 +16,17 @@ export const microphone = {
     }
   },
 
+  /** Tells when a refusal is taken back in the browser's settings, until the returned function is called. */
+  onAllowed(listener: () => void): () => void {
+    const watching = new AbortController()
+    navigator.permissions.query({ name: 'microphone' }).then(
+      status => status.addEventListener('change', () => status.state === 'denied' || listener(), watching),
+      // A browser that does not know this permission has nothing to tell.
+      () => {},
+    )
+    return () => watching.abort()
+  },
+
   async record(): Promise<AudioRecording> {
     const stream = await openMicrophone()
     try {

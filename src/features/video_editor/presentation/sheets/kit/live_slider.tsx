@@ -1,6 +1,8 @@
 import { ZSliderRow, type ZSliderRowProps } from '~/design_system/choices/z_slider_row'
 import type { EditorController } from '../../../model/editor_controller'
 import type { EditorDoc } from '../../../model/editor_doc'
+import { MAX_VOLUME } from '../../../model/edits/clip_edits'
+import { hundredthsText, percentText, secondsText } from './value_texts'
 
 interface LiveSliderProps extends Omit<ZSliderRowProps, 'onChanged' | 'onChangeEnd'> {
   editor: EditorController
@@ -16,4 +18,19 @@ export function LiveSlider({ editor, edit, ...row }: LiveSliderProps) {
       onChangeEnd={() => editor.settle()}
     />
   )
+}
+
+export function SecondsSlider(props: Omit<LiveSliderProps, 'valueText'>) {
+  return <LiveSlider {...props} valueText={secondsText(props.value)} />
+}
+
+/** Steps by 0.01, and shows the number of those steps. */
+export function HundredthsSlider(props: Omit<LiveSliderProps, 'valueText' | 'divisions'>) {
+  const divisions = Math.round((props.max - props.min) * 100)
+  return <LiveSlider {...props} valueText={hundredthsText(props.value)} divisions={divisions} />
+}
+
+export function VolumeSlider(props: Pick<LiveSliderProps, 'editor' | 'value' | 'edit'>) {
+  const valueText = percentText(props.value)
+  return <LiveSlider {...props} label="بلندی صدا" valueText={valueText} min={0} max={MAX_VOLUME} divisions={40} />
 }

@@ -1,0 +1,87 @@
+import { type ReactNode, useEffect, useEffectEvent, useId, useRef, useState } from 'react'
+import { cx } from '~/design_system/cx'
+import { display } from '~/platform/device/display'
+import type { Tracks } from '~/zolvane_video_engine/project/keyframes'
+import { type ClipGrade, filterMatrix } from '~/zolvane_video_engine/project/look'
+import type { MainClip } from '~/zolvane_video_engine/project/video_project'
+import { useMediaUrl } from '../../use_media_url'
+import { type LoopStyle, motionStyle, transitionLayers } from './loop_styles'
+
+const RUN_MS = 2200
+const RUN_COUNT = 3
+const STEP_COUNT = 40
+const FILL = 'absolute inset-0 size-full'
+
+/** The path of a still of the clip; null while there is none. */
+export type FrameOf = (clip: MainClip) => string | null
+
+export function EffectPicture({ path, isAccent = false }: { path: string | null; isAccent?: boolean }) {
+  const url = useMediaUrl(path)
+  const [brokenUrl, setBrokenUrl] = useState<string>()
+  if (url && url !== brokenUrl) {
+    return (
+      <img
+        src={url}
+        alt=""
+        decoding="async"
+        draggable={false}
+        onError={() => setBrokenUrl(url)}
+        className={cx(FILL, 'object-cover')}
+      />
+    )
+  }
+  const colors = isAccent ? 'from-ring to-primary' : 'from-gray-500 to-gray-700'
+  return <span className={cx(FILL, 'bg-linear-to-bl', colors)} />
+}
+
+export function FilterPreview({ grade, path }: { grade: ClipGrade; path: string | null }) {
+  const id = useId()
+  // SVG counts the offsets, in every fifth place, from 0 to 1.
+  const values = filterMatrix(grade).map((value, index) => (index % 5 === 4 ? value / 255 : value))
+  return (
+    <span className={FILL} style={{ filter: `url(#${id})` }}>
+      <svg aria-hidden className="size-0">
+        <filter id={id} colorInterpolationFilters="sRGB">
+          <feColorMatrix values={values.join(' ')} />
+        </filter>
+      </svg>
+      <EffectPicture path={path} />
+    </span>
+  )
+}
+
+export function MotionPreview({ tracks, path }: { tracks: Tracks; path: string | null }) {
+  return (
+    <Looping styleAt={motionStyle(tracks)}>
+      <EffectPicture path={path} />
+    </Looping>
+  )
+}
+
+export function TransitionPreview(props: { id: string; outgoing: string | null; incoming: string | null }) {
+  return (
+    <span className={cx(FILL, props.id === 'fadewhite' ? 'bg-gray-0' : 'bg-gray-900')}>
+      {transitionLayers(props.id).map(({ clip, styleAt }, index) => (
+        <Looping key={index} styleAt={styleAt}>
+          <EffectPicture path={props[clip]} isAccent={clip === 'incoming'} />
+        </Looping>
+      ))}
+    </span>
+  )
+}
+
+/** Plays three times when it is first shown, and rests half way. The browser plays it: no script runs meanwhile. */
+function Looping({ styleAt, children }: { styleAt: LoopStyle; children: ReactNode }) {
+  const box = useRef<HTMLSpanElement>(null)
+  const keyframes = useEffectEvent(() => Array.from({ length: STEP_COUNT + 1 }, (_, at) => styleAt(at / STEP_COUNT)))
+  useEffect(() => {
+    if (display.reduceMotion()) return
+    const animation = box.current?.animate(keyframes(), { duration: RUN_MS, iterations: RUN_COUNT })
+    return () => animation?.cancel()
+  }, [])
+  return (
+    <span ref={box} style={styleAt(0.5)} className={FILL}>
+      {children}
+    </span>
+  )
+}
