@@ -27,7 +27,7 @@ const COUNTS: Partial<Record<Persona, number>> = { main: 64, newcomer: 0 }
 const FIRST_NAMES = 'علی سمیرا رضا نگار مهدی الهام حسین مریم امیر پریسا سعید شیرین کامران'.split(' ')
 const LAST_NAMES = 'رضایی کاظمی احمدی محمدی شریفی نوری اکبری صادقی توکلی رستمی جعفری'.split(' ')
 const HANDLES = 'ali samira reza negar mehdi elham hossein maryam amir parisa saeed shirin kamran'.split(' ')
-const PLATFORMS = ['telegram', 'bale', 'instagram', 'telegram', 'bale', 'telegram', 'telegram']
+const PLATFORMS = ['telegram', 'bale', 'instagram', 'bale', 'telegram', 'telegram', 'bale', 'telegram']
 
 export const customerName = (index: number): string =>
   `${FIRST_NAMES[index % FIRST_NAMES.length]} ${LAST_NAMES[index % LAST_NAMES.length]}`
@@ -62,11 +62,12 @@ const UNRULY_TALK = [
 
 /** The odd ones, by their place in the list. */
 const ODDITIES: Record<number, Partial<Conversation & Talk> & { isOneSided?: true }> = {
-  10: { customer_name: '', customer_username: '@khaneh_jo' },
+  9: { platform: 'instagram' },
+  10: { platform: 'telegram', customer_name: '', customer_username: '@khaneh_jo' },
   11: { customer_name: '', customer_username: '' },
   12: { lines: LONG_TALK },
   13: { lines: UNRULY_TALK },
-  16: { lines: ['سلام، فایل تازه‌ای که خواسته بودید رسید.'], isOneSided: true },
+  16: { platform: 'instagram', lines: ['سلام، فایل تازه‌ای که خواسته بودید رسید.'], isOneSided: true },
 }
 
 /** Newest first. The third is on Instagram and can still be answered; the tenth's 24 hours are over. */

@@ -2,10 +2,13 @@ import { inventListing } from '../listings/invent_listing'
 import { closedStatus, type StoredDraft, type StoredListing, setStatus } from '../listings/listing'
 import { DAY_MS, HOUR_MS, isoTime, repeatableChance } from '../store'
 import { type Account, type Persona, perAccount } from './account'
+import { photoPath } from './files'
 import { cityNamed } from './locations'
 
 const FIRST_CODE = 10_001
 const JALALI_YEAR_OFFSET = 621
+/** This one has more photos than a broadcast may carry. */
+const WELL_PHOTOGRAPHED = 14
 
 const COUNTS: Record<Persona, number> = {
   main: 246,
@@ -46,6 +49,9 @@ export const listingsOf = perAccount((account, clock): StoredListing[] => {
       created_at: isoTime(createdMs),
       build_year: invented.building_age === 0 ? new Date(createdMs).getFullYear() - JALALI_YEAR_OFFSET : null,
       history: [],
+    }
+    if (index === WELL_PHOTOGRAPHED) {
+      listing.media = Array.from({ length: 12 }, (_, photo) => ({ kind: 'image', url: photoPath(photo) }))
     }
     LIFE_STORIES[index % LIFE_STORIES.length]?.forEach((status, step) => {
       const time = isoTime(createdMs + (ageMs * (step + 1)) / 3)

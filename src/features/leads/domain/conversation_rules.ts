@@ -1,0 +1,54 @@
+import { formatJalaliLong } from '~/core/utils/date_time'
+import { tryParseIsoDate } from '~/core/utils/iso_date'
+import type { InboxConversation, InboxMessage, InboxPlatform } from './leads_models'
+
+const DAY_MS = 86_400_000
+
+/** The id of a reply begins so until the server has answered. */
+export const PENDING_PREFIX = 'pending:'
+
+const PROFILE_ROOTS: Partial<Record<InboxPlatform, string>> = {
+  telegram: 'https://t.me/',
+  bale: 'https://ble.ir/',
+  instagram: 'https://ig.me/m/',
+}
+
+const bareUsername = (username: string) => username.replace(/^@/, '')
+
+/** Reads from left to right inside Persian text. */
+const isolatedUsername = (username: string) => `\u2066@${bareUsername(username)}\u2069`
+
+export function conversationTitle({ customerName, customerUsername }: InboxConversation): string {
+  return customerName || (bareUsername(customerUsername) ? isolatedUsername(customerUsername) : 'مشتری')
+}
+
+export function profileLink({ platform, customerUsername }: InboxConversation): string | null {
+  const root = PROFILE_ROOTS[platform]
+  // Half of a surrogate pair cannot be encoded.
+  const username = bareUsername(customerUsername).replace(/\p{Surrogate}/gu, '')
+  return root && username ? root + encodeURIComponent(username) : null
+}
+
+/** Instagram takes replies for 24 hours after the customer's last message. */
+function instagramReplyClosed(lastInboundAt: string | undefined): boolean {
+  const time = tryParseIsoDate(lastInboundAt)
+  return !time || Date.now() - time.getTime() > DAY_MS
+}
+
+export function isReplyClosed(conversation: InboxConversation | null, messages: readonly InboxMessage[] | null) {
+  if (conversation?.platform !== 'instagram') return false
+  return instagramReplyClosed(messages?.findLast(({ direction }) => direction === 'inbound')?.createdAt)
+}
+
+/** For each message the label of the day that it opens, or null. One without a readable time joins the day above. */
+export function dayLabels(messages: readonly InboxMessage[]): (string | null)[] {
+  const dayOf = (time: Date | number) => new Date(time).toDateString()
+  const names = { [dayOf(Date.now())]: 'امروز', [dayOf(Date.now() - DAY_MS)]: 'دیروز' }
+  let runningDay = ''
+  return messages.map(({ createdAt }) => {
+    const time = tryParseIsoDate(createdAt)
+    if (!time || dayOf(time) === runningDay) return null
+    runningDay = dayOf(time)
+    return names[runningDay] ?? formatJalaliLong(time)
+  })
+}

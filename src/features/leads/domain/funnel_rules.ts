@@ -1,0 +1,26 @@
+import { normalizeDigits } from '~/core/utils/number'
+import { type FunnelLead, INBOX_PLATFORMS, type LeadStage, PLATFORM_LABELS } from './leads_models'
+
+export interface FunnelFilter {
+  readonly search: string
+  readonly stage: LeadStage | null
+}
+
+export function visibleLeads(leads: readonly FunnelLead[], { search, stage }: FunnelFilter): FunnelLead[] {
+  const wanted = [search.trim(), normalizeDigits(search.trim())]
+  const matches = (field: string) => wanted.some(text => field.includes(text))
+  return leads.filter(
+    lead =>
+      lead.stage === (stage ?? lead.stage) && [lead.fullName, lead.phone, lead.location, lead.intent].some(matches),
+  )
+}
+
+export function leadDetails({ intent, location, source }: FunnelLead): string {
+  return [intent, location, sourceLabel(source)].filter(Boolean).join(' · ')
+}
+
+function sourceLabel(source: string) {
+  if (source === 'landing') return 'فرم سایت'
+  const platform = INBOX_PLATFORMS.find(name => name === source)
+  return platform ? PLATFORM_LABELS[platform] : source
+}

@@ -1,0 +1,70 @@
+import { expect, test, vi } from 'vitest'
+import { ZToast } from '~/design_system/overlays/z_toast'
+import { demoContainer } from '~/testing/demo_container'
+import { InboxRule } from '../../domain/leads_models'
+import { leadsControllerProvider } from '../state/leads_controller'
+import { type FormSubject, MessageFormController } from './message_form_controller'
+
+async function start(subject: Partial<FormSubject>) {
+  const { container, server } = demoContainer()
+  container.listen(leadsControllerProvider, () => {})
+  const leads = container.read(leadsControllerProvider)
+  const form = new MessageFormController(leads, { isBroadcast: false, rule: null, ...subject })
+  const leave = form.attach()
+  await leads.loadCounts()
+  const said = (type: 'success' | 'error') =>
+    vi
+      .spyOn(ZToast, type)
+      .mockClear()
+      .mockImplementation(() => '')
+  return { server, form, leave, successes: said('success'), failures: said('error') }
+}
+
+test('the order of messengers is no change, and only another listing empties the ticked media', async () => {
+  const { form } = await start({ isBroadcast: true })
+  form.togglePlatform('telegram')
+  expect([form.isDirty, form.recipients]).toEqual([true, 46])
+  form.togglePlatform('telegram')
+  expect([form.isDirty, form.recipients]).toEqual([false, 174])
+
+  await expect.poll(() => form.state.listings).toHaveLength(246)
+  const rich = form.state.listings?.find(({ media }) => media.length > 10)
+  form.chooseListing(rich?.id ?? '')
+  for (const { url } of rich?.media ?? []) form.toggleMedia(url)
+  form.chooseListing(rich?.id ?? '')
+  await form.save()
+  expect([form.errors.get('media_urls'), form.state.isConfirming]).toEqual(['حداکثر ۱۰ رسانه انتخاب کنید', false])
+  form.chooseListing('main-listing-1')
+  expect([form.errors.get('media_urls'), form.state.mediaUrls]).toEqual([null, []])
+})
+
+test('a broadcast is reviewed first, returns to editing when it fails, and is sent once', async () => {
+  const { form, server, successes } = await start({ isBroadcast: true })
+  form.setText(' فایل تازه ')
+  await form.save()
+  expect([form.areInputsLocked, server.received('POST /inbox/broadcasts')]).toEqual([true, []])
+  server.switches.failNext('POST /inbox/broadcasts', { status: 422, fields: { message: 'این متن مجاز نیست' } })
+  expect(await form.save()).toBe(false)
+  expect([form.areInputsLocked, form.errors.get('message')]).toEqual([false, 'این متن مجاز نیست'])
+
+  await form.save()
+  expect(await Promise.all([form.save(), form.save()])).toEqual([true, false])
+  expect(successes.mock.calls).toEqual([['پیام برای ۱۷۴ نفر صف شد.']])
+  expect(server.received('POST /inbox/broadcasts')).toMatchObject({ length: 2, 1: { body: { message: 'فایل تازه' } } })
+})
+
+test('a rule keeps a listing that is not among the loaded ones, and a failure is told after the form has gone', async () => {
+  const rule = InboxRule.fromJson({
+    id: 'main-rule-1',
+    keyword: 'ک',
+    reply: 'پ',
+    platforms: ['bale'],
+    listing_id: 'sold',
+  })
+  const { form, server, leave, failures } = await start({ rule })
+  const saved = form.save()
+  leave()
+  await saved
+  expect(server.received('PUT /inbox/rules/main-rule-1')[0]?.body).toMatchObject({ listing_id: 'sold' })
+  expect(failures.mock.calls).toEqual([['این فایل پیدا نشد']])
+})

@@ -1,0 +1,171 @@
+import { actionableMessage } from '~/core/network/api_error'
+import { FieldErrors } from '~/core/network/field_errors'
+import { toPersianDigits } from '~/core/utils/number'
+import { ZToast } from '~/design_system/overlays/z_toast'
+import { Store } from '~/platform/state/store'
+import {
+  type BroadcastFields,
+  type RuleFields,
+  recipientsOf,
+  validateBroadcast,
+  validateRule,
+} from '../../domain/leads_forms'
+import { BOT_PLATFORMS, type InboxPlatform, type InboxRule, type ReplyListing } from '../../domain/leads_models'
+import type { LeadsController } from '../state/leads_controller'
+
+/** What the form writes: a broadcast, or a rule, which is null for a new one. */
+export type FormSubject = { readonly isBroadcast: boolean; readonly rule: InboxRule | null }
+
+type Fields = RuleFields & BroadcastFields
+
+interface MessageFormState extends Fields {
+  readonly listings: readonly ReplyListing[] | null
+  readonly listingsError?: unknown
+  readonly saveError?: unknown
+  /** A broadcast shows whom it will reach, and waits for a second press. */
+  readonly isConfirming: boolean
+  readonly isSaving: boolean
+}
+
+const DEFAULT_REPLY = 'سلام! برای اطلاعات بیشتر پیام بدهید.\nصفحه‌ی من: {لینک}'
+const SERVER_FIELDS = ['keyword', 'reply', 'listing_id', 'platforms', 'enabled', 'message', 'media_urls']
+
+export class MessageFormController extends Store<MessageFormState> {
+  readonly errors = new FieldErrors()
+  readonly subject: FormSubject
+  readonly #leads: LeadsController
+  readonly #initial: string
+
+  constructor(leads: LeadsController, subject: FormSubject) {
+    const { isBroadcast, rule } = subject
+    super({
+      keyword: rule?.keyword ?? '',
+      text: rule?.reply ?? (isBroadcast ? '' : DEFAULT_REPLY),
+      platforms: rule?.platforms ?? BOT_PLATFORMS,
+      listingId: rule?.listingId ?? '',
+      enabled: rule?.enabled ?? true,
+      mediaUrls: [],
+      listings: null,
+      isConfirming: false,
+      isSaving: false,
+    })
+    this.subject = subject
+    this.#leads = leads
+    this.#initial = snapshot(this.state)
+  }
+
+  protected override onAttach() {
+    void this.loadListings()
+    return []
+  }
+
+  get isDirty(): boolean {
+    return snapshot(this.state) !== this.#initial
+  }
+
+  get areInputsLocked(): boolean {
+    return this.state.isSaving || this.state.isConfirming
+  }
+
+  get recipients(): number {
+    return recipientsOf(this.state.platforms, this.#leads.state.counts)
+  }
+
+  /** Null also for an attachment that is not among the loaded listings. */
+  get listing(): ReplyListing | null {
+    return this.state.listings?.find(({ id }) => id === this.state.listingId) ?? null
+  }
+
+  /** The name of the text in the request. */
+  get textField(): string {
+    return this.subject.isBroadcast ? 'message' : 'reply'
+  }
+
+  loadListings = async (): Promise<void> => {
+    const { signal } = this
+    try {
+      this.set({ listings: await this.#leads.api.listings(signal), listingsError: undefined })
+    } catch (listingsError) {
+      if (!signal.aborted) this.set({ listingsError })
+    }
+  }
+
+  setKeyword = (keyword: string): void => this.#edit({ keyword }, 'keyword')
+
+  setText = (text: string): void => this.#edit({ text }, this.textField)
+
+  setEnabled = (enabled: boolean): void => this.#edit({ enabled }, 'enabled')
+
+  togglePlatform(platform: InboxPlatform): void {
+    this.#edit({ platforms: toggled(this.state.platforms, platform) }, 'platforms')
+  }
+
+  toggleMedia(url: string): void {
+    this.#edit({ mediaUrls: toggled(this.state.mediaUrls, url) }, 'media_urls')
+  }
+
+  chooseListing(listingId: string): void {
+    if (listingId !== this.state.listingId) this.#edit({ listingId, mediaUrls: [] }, 'listing_id', 'media_urls')
+  }
+
+  backToEditing = (): void => this.set({ isConfirming: false })
+
+  /** One press of the form's button; true when all is saved and the list has been reloaded. */
+  async save(): Promise<boolean> {
+    const { isBroadcast } = this.subject
+    if (this.state.isSaving || !this.#validate()) return false
+    if (isBroadcast && !this.state.isConfirming) {
+      this.set({ isConfirming: true })
+      return false
+    }
+    if (isBroadcast && this.recipients === 0) return false
+    this.set({ isSaving: true, saveError: undefined })
+    try {
+      ZToast.success(await (isBroadcast ? this.#sendBroadcast() : this.#saveRule()))
+    } catch (saveError) {
+      if (this.signal.aborted) ZToast.error(actionableMessage(saveError))
+      this.errors.apply(saveError, SERVER_FIELDS)
+      this.set({ saveError, isConfirming: false, isSaving: false })
+      return false
+    }
+    await this.#leads.reloadChanged(isBroadcast ? 'broadcasts' : 'rules')
+    return true
+  }
+
+  #edit(change: Partial<Fields>, ...fields: string[]) {
+    for (const field of fields) this.errors.clearField(field)
+    this.set(change)
+  }
+
+  #validate(): boolean {
+    this.errors.clear()
+    const problems = this.subject.isBroadcast ? validateBroadcast(this.state) : validateRule(this.state)
+    for (const [field, message] of Object.entries(problems)) this.errors.set(field, message)
+    return this.errors.isEmpty
+  }
+
+  async #sendBroadcast(): Promise<string> {
+    const queued = await this.#leads.api.broadcast(this.state)
+    return `پیام برای ${toPersianDigits(queued?.totalCount ?? this.recipients)} نفر صف شد.`
+  }
+
+  async #saveRule(): Promise<string> {
+    const { rule } = this.subject
+    const { enabled, platforms } = this.state
+    await this.#leads.api.saveRule(rule?.id ?? null, this.state)
+    if (rule) return 'قانون ویرایش شد.'
+    const reachesSubscribers = enabled && BOT_PLATFORMS.some(platform => platforms.includes(platform))
+    return reachesSubscribers
+      ? 'قانون ساخته شد؛ در صورت وجود مشترک فعلی، پیام آن در صف ارسال قرار گرفت.'
+      : 'قانون ساخته شد.'
+  }
+}
+
+/** The order in which messengers and media were chosen is no change. */
+function snapshot({ keyword, text, platforms, listingId, enabled, mediaUrls }: Fields): string {
+  return JSON.stringify([keyword, text, platforms.toSorted(), listingId, enabled, mediaUrls.toSorted()])
+}
+
+function toggled<T>(chosen: readonly T[], item: T): T[] {
+  return chosen.includes(item) ? chosen.filter(other => other !== item) : [...chosen, item]
+}

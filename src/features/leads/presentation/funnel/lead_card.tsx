@@ -1,0 +1,89 @@
+import type { BadgeTone } from '~/core/statics/status_meta'
+import { ZIconButton } from '~/design_system/buttons/z_icon_button'
+import { ZPressable } from '~/design_system/buttons/z_pressable'
+import { ZTapTargetBox } from '~/design_system/buttons/z_tap_target_box'
+import { ZAvatar } from '~/design_system/content/z_avatar'
+import { ZBadge } from '~/design_system/content/z_badge'
+import { ZCard } from '~/design_system/content/z_card'
+import { ZShrinkToFit } from '~/design_system/content/z_shrink_to_fit'
+import { cx } from '~/design_system/cx'
+import { formatContactPhone } from '~/features/contacts/exports'
+import { launcher } from '~/platform/device/launcher'
+import IconCall from '~icons/ic/round-call'
+import IconExpand from '~icons/ic/round-expand-more'
+import { leadDetails } from '../../domain/funnel_rules'
+import { type FunnelLead, type LeadStage, STAGE_LABELS } from '../../domain/leads_models'
+import { relativeTime } from '../parts/leads_ui'
+
+const STAGE_TONES: Record<LeadStage, BadgeTone> = {
+  unaware: 'neutral',
+  connected: 'info',
+  aware: 'info',
+  engaged: 'brand',
+  validating: 'warning',
+  converted: 'success',
+  unknown: 'neutral',
+}
+
+interface LeadCardProps {
+  lead: FunnelLead
+  /** Its new stage is being saved. */
+  isMoving: boolean
+  onChooseStage: (() => void) | null
+}
+
+export function LeadCard({ lead, isMoving, onChooseStage }: LeadCardProps) {
+  const { id, fullName, phone, stage } = lead
+  const details = leadDetails(lead)
+  const { background, foreground } = ZBadge.colors(STAGE_TONES[stage])
+  return (
+    <ZCard padding="px-3 pt-3 pb-1" testId={`lead-card-${id}`}>
+      <div className="flex items-center gap-3">
+        <ZAvatar name={fullName} size={44} />
+        <div className="min-w-0 flex-1">
+          <p className={cx('truncate text-title-small', !fullName && 'text-muted-foreground')}>
+            {fullName || 'بدون نام'}
+          </p>
+          {phone && (
+            <ZShrinkToFit>
+              <p dir="ltr" className="text-body-small">
+                {formatContactPhone(phone)}
+              </p>
+            </ZShrinkToFit>
+          )}
+        </div>
+        {phone && (
+          <ZIconButton
+            icon={IconCall}
+            variant="accent"
+            tooltip={`تماس با ${fullName || 'سرنخ'}`}
+            onPressed={() => launcher.call(phone)}
+          />
+        )}
+      </div>
+      {details && <p className="wrap-anywhere mt-2 text-body-small">{details}</p>}
+      <div className="flex flex-wrap items-center justify-between gap-x-2">
+        <ZPressable
+          onTap={isMoving ? null : onChooseStage}
+          semanticLabel={`مرحلهٔ سرنخ: ${STAGE_LABELS[stage]}؛ لمس برای تغییر`}
+          testId={`stage:${id}`}
+          className={cx(isMoving && 'opacity-60')}
+        >
+          <ZTapTargetBox>
+            <span
+              className={cx(
+                'flex items-center gap-1 rounded-full py-1.5 ps-3 pe-2 text-label-large',
+                background,
+                foreground,
+              )}
+            >
+              {STAGE_LABELS[stage]}
+              <IconExpand className="size-4.5" />
+            </span>
+          </ZTapTargetBox>
+        </ZPressable>
+        <p className="text-body-small">{relativeTime(lead.lastTouchAt ?? lead.createdAt)}</p>
+      </div>
+    </ZCard>
+  )
+}

@@ -1,0 +1,114 @@
+import { toPersianDigits } from '~/core/utils/number'
+import { ZButton } from '~/design_system/buttons/z_button'
+import { ZIconButton } from '~/design_system/buttons/z_icon_button'
+import { ZSwitch } from '~/design_system/choices/z_switch'
+import { ZBadge } from '~/design_system/content/z_badge'
+import { ZCard } from '~/design_system/content/z_card'
+import { cx } from '~/design_system/cx'
+import { ZEmptyState } from '~/design_system/states/z_empty_state'
+import { useStore } from '~/platform/state/store'
+import IconHouse from '~icons/ic/outline-home'
+import IconRobot from '~icons/ic/outline-smart-toy'
+import IconAdd from '~icons/ic/round-add'
+import IconBolt from '~icons/ic/round-bolt'
+import IconMore from '~icons/ic/round-more-vert'
+import IconPause from '~icons/ic/round-pause'
+import { BOT_PLATFORMS, InboxRule } from '../../domain/leads_models'
+import { CardList } from '../parts/card_list'
+import { LeadsToolbar, LockNotice, type TabProps } from '../parts/leads_ui'
+import { PlatformTags } from '../parts/platform_marks'
+import { useRuleActions } from './use_rule_actions'
+
+const SAMPLE = InboxRule.fromJson({
+  keyword: 'کلمهٔ کلیدی',
+  reply: 'متن پاسخ خودکاری که برای مشتری فرستاده می‌شود',
+  platforms: BOT_PLATFORMS,
+})
+
+export function LeadsRules({ controller, onRefresh, writeLock }: TabProps) {
+  const { items, error, toggling } = useStore(controller, state => ({
+    items: state.rules,
+    error: state.rulesError,
+    toggling: state.togglingRules,
+  }))
+  const canWrite = writeLock === null
+  const { edit, toggle, showMenu } = useRuleActions(controller, canWrite)
+
+  const head = (
+    <>
+      <LockNotice text={writeLock} />
+      <LeadsToolbar caption={items && `${toPersianDigits(items.length)} قانون`}>
+        <ZButton label="قانون جدید" icon={IconAdd} onPressed={canWrite ? () => edit(null) : null} testId="new-rule" />
+      </LeadsToolbar>
+    </>
+  )
+  const empty = (
+    <ZEmptyState
+      icon={IconRobot}
+      title="هنوز قانونی نساخته‌اید"
+      message="با دریافت کلمه‌ی کلیدی، پاسخ خودکار برای مشتری ارسال و گفتگو به سرنخ تبدیل می‌شود. اولین قانون را با دکمهٔ «قانون جدید» بسازید."
+    />
+  )
+
+  return (
+    <CardList
+      {...{ items, onRefresh, head, empty }}
+      load={{
+        title: 'قانون‌ها دریافت نشد',
+        lead: 'به‌روزرسانی قانون‌ها انجام نشد. ',
+        error,
+        retry: () => controller.loadRules(),
+      }}
+      samples={[SAMPLE, SAMPLE, SAMPLE]}
+    >
+      {rule => (
+        <RuleCard
+          rule={rule}
+          onEdit={canWrite ? () => edit(rule) : null}
+          onToggle={canWrite && !toggling.includes(rule.id) ? () => toggle(rule) : null}
+          onMenu={() => showMenu(rule)}
+        />
+      )}
+    </CardList>
+  )
+}
+
+interface RuleCardProps {
+  rule: InboxRule
+  onEdit: (() => void) | null
+  onToggle: (() => void) | null
+  onMenu: () => void
+}
+
+function RuleCard({ rule, onEdit, onToggle, onMenu }: RuleCardProps) {
+  const { id, keyword, reply, enabled, listingTitle } = rule
+  return (
+    <ZCard onTap={onEdit} padding="ps-4 pe-1 pt-1 pb-3" testId={`rule-card-${id}`}>
+      <div className="flex items-center">
+        <p className="me-2 line-clamp-2 min-w-0 flex-1 text-title-small">{keyword}</p>
+        <ZSwitch
+          value={enabled}
+          onChanged={onToggle}
+          semanticLabel={`فعال‌بودن قانون ${keyword}`}
+          testId={`rule-toggle:${id}`}
+        />
+        <ZIconButton
+          icon={IconMore}
+          tooltip={`گزینه‌های قانون ${keyword}`}
+          onPressed={onMenu}
+          className="text-muted-foreground"
+          testId={`rule-menu:${id}`}
+        />
+      </div>
+      <p className={cx('wrap-anywhere me-3 line-clamp-3 whitespace-pre-line', !enabled && 'text-muted-foreground')}>
+        {reply}
+      </p>
+      <div className="me-3 mt-2 flex flex-wrap gap-1">
+        {!enabled && <ZBadge label="غیرفعال" tone="warning" icon={IconPause} />}
+        <PlatformTags platforms={rule.platforms} />
+        {listingTitle && <ZBadge label={listingTitle} icon={IconHouse} />}
+        <ZBadge label={`${toPersianDigits(rule.matchCount)} بار استفاده`} icon={IconBolt} />
+      </div>
+    </ZCard>
+  )
+}

@@ -1,0 +1,53 @@
+import { actionableMessage } from '~/core/network/api_error'
+import { FieldErrors } from '~/core/network/field_errors'
+import { ZToast } from '~/design_system/overlays/z_toast'
+import { unloadGuard } from '~/platform/device/unload_guard'
+import { Store } from '~/platform/state/store'
+import { conversationTitle } from '../../domain/conversation_rules'
+import { validateReply } from '../../domain/leads_forms'
+import type { LeadsController } from './leads_controller'
+
+/** The reply that is being typed. The page holds it, for the thread goes whenever the plan is checked again. */
+export class ReplyDraft extends Store<{ conversationId: string | null; text: string }> {
+  readonly errors = new FieldErrors()
+  readonly #leads: LeadsController
+
+  constructor(leads: LeadsController) {
+    super({ conversationId: null, text: '' })
+    this.#leads = leads
+  }
+
+  /** Another conversation, or none, empties the field. */
+  follow(conversationId: string | null): void {
+    if (conversationId === this.state.conversationId) return
+    this.errors.clear()
+    this.set({ conversationId, text: '' })
+  }
+
+  type = (text: string): void => this.set({ text })
+
+  send = async (): Promise<void> => {
+    const { conversationId } = this.state
+    const { selected, sendingTo } = this.#leads.state
+    if (!selected || selected.id !== conversationId || sendingTo.includes(conversationId)) return
+    const text = this.state.text.trim()
+    const problem = validateReply(text)
+    if (problem) return this.errors.set('text', problem)
+    this.errors.clear()
+    this.set({ text: '' })
+    const release = unloadGuard.hold()
+    try {
+      await this.#leads.send(text)
+    } catch (error) {
+      const isOpen = !this.signal.aborted && this.state.conversationId === conversationId
+      if (isOpen) {
+        this.set({ text: this.state.text || text })
+        this.errors.apply(error, ['text'])
+      }
+      // The agent may be anywhere by now, so the toast says what has failed.
+      ZToast.error(`پاسخ به ${conversationTitle(selected)} ارسال نشد. ${actionableMessage(error)}`)
+    } finally {
+      release()
+    }
+  }
+}

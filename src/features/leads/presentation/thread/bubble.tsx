@@ -1,0 +1,58 @@
+import { memo } from 'react'
+import { formatTime } from '~/core/utils/date_time'
+import { tryParseIsoDate } from '~/core/utils/iso_date'
+import { cx } from '~/design_system/cx'
+import { ZSkeleton } from '~/design_system/states/z_skeleton'
+import IconRobot from '~icons/ic/outline-smart-toy'
+import IconClock from '~icons/ic/round-schedule'
+import { PENDING_PREFIX } from '../../domain/conversation_rules'
+import type { InboxMessage } from '../../domain/leads_models'
+
+/** It takes the message's fields one by one, so that a reload draws only what has changed. */
+export const Bubble = memo(function Bubble({ id, direction, text, autoReply, createdAt }: InboxMessage) {
+  const isOwn = direction === 'outbound'
+  const time = tryParseIsoDate(createdAt)
+  const note = cx('flex items-center gap-1 text-label-small', isOwn && 'text-accent-foreground')
+  return (
+    <div
+      data-testid={`message:${id}`}
+      className={cx(
+        'mb-2 w-fit max-w-[88%] overflow-clip rounded-lg border px-3 py-2',
+        isOwn ? 'ms-auto rounded-ee-xs border-brand-300 bg-accent text-accent-foreground' : 'rounded-es-xs bg-card',
+      )}
+    >
+      {autoReply && (
+        <p className={cx(note, 'mb-1')}>
+          <IconRobot className="size-3.5" />
+          پاسخ خودکار
+        </p>
+      )}
+      {/* "auto" alone would turn a Persian sentence around that begins with a Latin word. */}
+      <p
+        dir={/\p{Script=Arabic}/u.test(text) ? 'rtl' : 'auto'}
+        className="wrap-anywhere select-text whitespace-pre-wrap"
+      >
+        {text}
+      </p>
+      {id.startsWith(PENDING_PREFIX) ? (
+        <p className={cx(note, 'mt-1')}>
+          <IconClock className="size-3" />
+          در حال ارسال…
+        </p>
+      ) : (
+        time && <p className={cx(note, 'mt-1')}>{formatTime(time)}</p>
+      )}
+    </div>
+  )
+})
+
+export function MessagesSkeleton() {
+  const sample = { id: 'sample', text: 'متن نمونهٔ یک پیام در گفتگو', autoReply: false, createdAt: '2025-01-01' }
+  return (
+    <ZSkeleton className="flex min-h-0 flex-1 flex-col justify-end overflow-clip p-4 pb-2">
+      <Bubble {...sample} direction="inbound" />
+      <Bubble {...sample} direction="outbound" />
+      <Bubble {...sample} direction="inbound" />
+    </ZSkeleton>
+  )
+}

@@ -1,0 +1,83 @@
+import { ZPressable } from '~/design_system/buttons/z_pressable'
+import { cx } from '~/design_system/cx'
+import { ZTextField } from '~/design_system/fields/z_text_field'
+import { ZSpinner } from '~/design_system/states/z_spinner'
+import { useStore } from '~/platform/state/store'
+import IconSend from '~icons/ic/round-arrow-upward'
+import { isReplyClosed } from '../../domain/conversation_rules'
+import { PLATFORM_LABELS } from '../../domain/leads_models'
+import { LockNotice, type TabProps } from '../parts/leads_ui'
+import { threadOf } from '../state/leads_state'
+import type { ReplyDraft } from '../state/reply_draft'
+
+const CLOSED_NOTICE =
+  'اینستاگرام فقط تا ۲۴ ساعت بعد از آخرین پیام مشتری اجازه‌ی پاسخ می‌دهد؛ این مهلت تمام شده است. اگر مشتری دوباره پیام بدهد می‌توانید از همین‌جا پاسخ دهید.'
+
+interface ComposerProps extends TabProps {
+  conversationId: string
+  draft: ReplyDraft
+}
+
+export function Composer({ controller, conversationId, draft, writeLock }: ComposerProps) {
+  const { platform, isLoaded, isClosed, isSending } = useStore(controller, state => {
+    const { selected, messages } = threadOf(state, conversationId)
+    return {
+      platform: selected?.platform,
+      isLoaded: selected !== null && messages !== null,
+      isClosed: isReplyClosed(selected, messages),
+      isSending: state.sendingTo.includes(conversationId),
+    }
+  })
+  const text = useStore(draft, state => state.text)
+  const canReply = isLoaded && !isClosed && writeLock === null
+  const openHint = platform ? `پاسخ از طریق ${PLATFORM_LABELS[platform]}…` : 'پاسخ خود را بنویسید…'
+  const openReason = writeLock === null ? 'ابتدا متن پاسخ را بنویسید' : 'اشتراک فعال لازم است'
+  return (
+    <div className="max-text-scale-150 flex shrink-0 flex-col gap-2 border-t bg-card px-3 pt-2 pb-safe-2">
+      <LockNotice text={isClosed ? CLOSED_NOTICE : null} />
+      <LockNotice text={writeLock} />
+      <div className="flex items-end gap-2">
+        <ZTextField
+          kind="multiline"
+          minLines={1}
+          maxLines={5}
+          value={text}
+          onChanged={draft.type}
+          hint={isClosed ? 'پاسخ‌دهی فعلاً بسته است' : openHint}
+          enabled={canReply}
+          fieldName="text"
+          serverErrors={draft.errors}
+          testId="reply"
+          className="flex-1"
+        />
+        <LeadsSendButton
+          onSend={canReply && !isSending && text.trim() !== '' ? draft.send : null}
+          isBusy={isSending}
+          reason={isClosed ? 'پاسخ‌دهی بسته است' : openReason}
+        />
+      </div>
+    </div>
+  )
+}
+
+function LeadsSendButton({ onSend, isBusy, reason }: { onSend: (() => void) | null; isBusy: boolean; reason: string }) {
+  const isLit = onSend !== null || isBusy
+  return (
+    <ZPressable
+      onTap={onSend}
+      haptic="light"
+      title="ارسال"
+      semanticLabel={isLit ? 'ارسال' : `ارسال، غیرفعال؛ ${reason}`}
+      aria-busy={isBusy || undefined}
+      // The field keeps the focus, and the keyboard stays for the next reply.
+      onMouseDown={event => event.preventDefault()}
+      testId="send-reply"
+      className={cx(
+        'mb-1 grid size-12 shrink-0 place-items-center rounded-full',
+        isLit ? 'bg-primary text-primary-foreground' : 'bg-muted text-muted-foreground',
+      )}
+    >
+      {isBusy ? <ZSpinner color="text-current" /> : <IconSend className="size-6" />}
+    </ZPressable>
+  )
+}

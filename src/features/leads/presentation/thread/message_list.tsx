@@ -1,0 +1,78 @@
+import { Fragment, startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { scrollIntoSight } from '~/design_system/page/scroll_into_sight'
+import { ZPullToRefresh } from '~/design_system/page/z_pull_to_refresh'
+import { ZEmptyState } from '~/design_system/states/z_empty_state'
+import IconChat from '~icons/ic/round-chat-bubble-outline'
+import { dayLabels, PENDING_PREFIX } from '../../domain/conversation_rules'
+import type { InboxMessage } from '../../domain/leads_models'
+import { Bubble } from './bubble'
+
+/** So many messages are built at first, and so many more whenever the reader comes near the top of them. */
+const BATCH = 30
+const NEAR_TOP_PX = 1200
+/** A reader who is this close to the newest message is taken along to a new one. */
+const FOLLOW_PX = 100
+
+interface MessageListProps {
+  messages: readonly InboxMessage[]
+  onRefresh: () => Promise<unknown>
+}
+
+/** The list hangs on its end, so older messages are added above without moving what the agent reads. */
+export function MessageList({ messages, onRefresh }: MessageListProps) {
+  const scrollRef = useRef<HTMLDivElement>(null)
+  const end = useRef<HTMLDivElement>(null)
+  const isFollowing = useRef(true)
+  const [reached, setReached] = useState(messages.length - BATCH)
+  const first = Math.max(0, Math.min(reached, messages.length - BATCH))
+
+  useEffect(() => {
+    const list = scrollRef.current
+    if (!list) return
+    const onScroll = () => {
+      isFollowing.current = list.scrollTop > -FOLLOW_PX
+      const toTop = list.scrollHeight - list.clientHeight + list.scrollTop
+      if (first > 0 && toTop < NEAR_TOP_PX) startTransition(() => setReached(first - BATCH))
+    }
+    // The reader may have reached the new top before this batch was drawn, and then no scroll follows.
+    if (list.scrollTop < 0) onScroll()
+    list.addEventListener('scroll', onScroll, { passive: true })
+    return () => list.removeEventListener('scroll', onScroll)
+  }, [first])
+
+  const lastId = messages.at(-1)?.id
+  const seenId = useRef(lastId)
+  useLayoutEffect(() => {
+    if (seenId.current === lastId) return
+    seenId.current = lastId
+    if (isFollowing.current || lastId?.startsWith(PENDING_PREFIX)) scrollIntoSight(end.current, { alignment: 1 })
+  }, [lastId])
+
+  const shown = messages.slice(first)
+  const days = dayLabels(shown)
+  return (
+    <ZPullToRefresh isReversed onRefresh={onRefresh} scrollRef={scrollRef} className="px-4">
+      {messages.length === 0 && (
+        <ZEmptyState
+          icon={IconChat}
+          title="هنوز پیامی در این گفتگو نیست"
+          message="وقتی مشتری پیام بدهد یا شما پاسخ بفرستید، اینجا نشان داده می‌شود."
+        />
+      )}
+      <div data-testid="messages" className="pt-4 pb-2">
+        {shown.map((message, index) => (
+          // By its place: a sent reply changes its id, or is left without one.
+          <Fragment key={first + index}>
+            {days[index] && (
+              <p className="mx-auto my-2 w-fit rounded-full bg-muted px-3 py-1 text-label-medium text-muted-foreground">
+                {days[index]}
+              </p>
+            )}
+            <Bubble {...message} />
+          </Fragment>
+        ))}
+      </div>
+      <div ref={end} />
+    </ZPullToRefresh>
+  )
+}
