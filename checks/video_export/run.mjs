@@ -111,14 +111,16 @@ const parts = {
   },
 
   speed: () =>
-    inBrowser(FILM_FILES, async ({ call, exported, download, processes }) => {
+    inBrowser([...FILM_FILES, 'turned.mp4'], async ({ call, exported, download, processes }) => {
       const cpuSeconds = async () => (await processes()).reduce((sum, { cpuTime }) => sum + cpuTime, 0)
       const runs = {
         bare: () => call('bareLoop', ['a.mp4', 'b.mp4']),
         plain: () => exported(plainFilm),
+        // A rotated clip, as a phone held upright writes it, goes through the compositor.
+        turned: () => exported({ ...plainFilm, clips: [clip('turned.mp4', 4), clip('turned.mp4', 6)] }),
         rich: () => exported(richFilm(10)),
       }
-      const results = { bare: [], plain: [], rich: [] }
+      const results = { bare: [], plain: [], turned: [], rich: [] }
       for (let round = 0; round < ROUNDS; round++) {
         for (const [name, run] of Object.entries(runs)) {
           const before = await cpuSeconds()
@@ -133,6 +135,7 @@ const parts = {
       console.log(`       bare loop: ${cost('bare')}`)
       for (const [name, goal] of [
         ['plain', 90],
+        ['turned', 90],
         ['rich', 35],
       ]) {
         const share = (100 * best('bare', 'ms')) / best(name, 'ms')
@@ -213,6 +216,9 @@ function makeInputs() {
       join(site, name),
     )
   }
+  const [upright, lying, turned] = ['a.mp4', 'lying.mp4', 'turned.mp4'].map(name => join(site, name))
+  ffmpeg('-i', upright, '-t', '6', '-vf', 'transpose=cclock', ...h264, lying)
+  ffmpeg('-i', lying, '-c', 'copy', '-metadata:s:v', 'rotate=270', turned)
   ffmpeg(...tone(220, 45), '-ac', '2', join(site, 'music.mp3'))
 }
 
