@@ -116,7 +116,7 @@ const parts = {
       const runs = {
         bare: () => call('bareLoop', ['a.mp4', 'b.mp4']),
         plain: () => exported(plainFilm),
-        // A rotated clip, as a phone held upright writes it, goes through the compositor.
+        // Rotated, as a phone that is held upright writes it.
         turned: () => exported({ ...plainFilm, clips: [clip('turned.mp4', 4), clip('turned.mp4', 6)] }),
         rich: () => exported(richFilm(10)),
       }

@@ -17,7 +17,8 @@ import {
   PHONE_VIDEOS,
   pixelsOf,
 } from '../fixtures/fixtures'
-import { newText } from '../project/video_project'
+import type { Size } from '../project/frame'
+import type { MainClip } from '../project/video_project'
 import { graphics } from '../render/graphics'
 import { temporaryFolder } from '../temporary_folder'
 import { type ExportSnapshot, videoEngine } from '../video_engine'
@@ -34,56 +35,66 @@ async function loudness(path: string, seconds: number) {
   return (await videoEngine.peaks(path, seconds * 20)).map(peak => peak > 0.15)
 }
 
-const longProject = async () => smallProject([await fixtureClip('rotated_90.mp4', { speed: 0.25 })])
+const longProject = async () => smallProject([await fixtureClip('plain.mp4', { speed: 0.25, zoom: 2 })])
 
 test('what phones write comes out upright, in step and in its own colours', async () => {
   const clips = await Promise.all(PHONE_VIDEOS.map(name => fixtureClip(name)))
   const path = await exported(smallProject(clips))
-  expect(await videoEngine.probe(path)).toMatchObject({ duration: 18, width: 90, height: 160, rotation: 0 })
+  expect(await videoEngine.probe(path)).toMatchObject({ duration: 20, width: 90, height: 160, rotation: 0 })
   const pictures = await picturesOf(
     path,
     clips.flatMap((_, index) => [index * 2 + 29 / 30, index * 2 + 31 / 30]),
   )
-  expect(pictures).toHaveLength(18)
+  expect(pictures).toHaveLength(20)
   for (const [index, picture] of pictures.entries()) expectQuarters(picture, index % 2 ? LIGHT : DARK)
-  const isLoud = await loudness(path, 18)
+  const isLoud = await loudness(path, 20)
   const heard = PHONE_VIDEOS.map((_, index) => [isLoud[index * 40 + 18], isLoud[index * 40 + 21]])
   expect(heard).toEqual(PHONE_VIDEOS.map(name => [false, !name.includes('silent')]))
   const head = await (await privateFiles.read(path))?.slice(0, 64).text()
   expect(head).toContain('moov')
 }, 90_000)
 
-test('a picture has the same colours and cut with and without the compositor', async () => {
-  const text = newText({ id: 'text', text: '.', start: 0.5, end: 1, y: 0 })
-  const settings = { shortSide: 64, fps: 30, quality: 'high' } as const
-  const project = smallProject([await fixtureClip('plain.mp4')], {
-    textClips: [text],
-    outputFormat: 'square',
-    export: settings,
+/** What the encoder would be given at 0 s and 1 s; the test says whether there is a GPU. */
+async function madeFrames(clip: MainClip, size: Size, hasGpu: boolean) {
+  vi.spyOn(graphics, 'isSoftware').mockReturnValue(!hasGpu)
+  const media = new Map([[clip.path, files.read(clip.path)]])
+  const shots = filmShots({
+    kind: 'export',
+    project: smallProject([clip]),
+    media,
+    video: { ...size, fps: 1, bitrate: 1 },
   })
-  const [passed, composed] = (await picturesOf(await exported(project), [0.4, 0.9])) as [ImageData, ImageData]
-  for (const x of [0.2, 0.8]) {
-    for (const y of [0.35, 0.65]) expectColor(composed, x, y, colorAt(passed, x, y), 3)
-  }
-  expectQuarters(passed, DARK)
-})
+  const maker = new FrameMaker(size)
+  const frames = []
+  for await (const { scene, pixels } of shots.each)
+    frames.push(await maker.make(scene, pixels, { timestamp: 0, duration: 1 }))
+  const bitmaps = await Promise.all(frames.map(frame => createImageBitmap(frame).finally(() => frame.close())))
+  return bitmaps.map(pixelsOf) as [ImageData, ImageData]
+}
+
+test.each(['plain.mp4', 'rotated_90.mp4'])(
+  '%s has the same colours and cut with and without the compositor',
+  async name => {
+    const square = { width: 64, height: 64 }
+    const [passed] = await madeFrames(await fixtureClip(name), square, false)
+    const [composed] = await madeFrames(await fixtureClip(name, { zoom: 1.001 }), square, false)
+    expect([passed.height, composed.height]).toEqual([90, 64])
+    for (const x of [0.4, 0.6]) {
+      for (const y of [0.4, 0.6]) expectColor(composed, x, y, colorAt(passed, x, y), 3)
+    }
+
+    const settings = { shortSide: 64, fps: 30, quality: 'high' } as const
+    const path = await exported(smallProject([await fixtureClip(name)], { outputFormat: 'square', export: settings }))
+    const [scaled] = (await picturesOf(path, [0.9])) as [ImageData]
+    expect(scaled).toMatchObject(square)
+    expectQuarters(scaled, DARK, 7)
+  },
+)
 
 test('with a GPU, each frame for the encoder is the canvas as it was at that moment', async () => {
-  vi.spyOn(graphics, 'isSoftware').mockReturnValue(false)
-  const clip = await fixtureClip('rotated_90.mp4')
-  const video = { width: 90, height: 160, fps: 1, bitrate: 1 }
-  const media = new Map([[clip.path, files.read(clip.path)]])
-  const maker = new FrameMaker({ width: 90, height: 160 })
-  const frames = []
-  for await (const { scene, pixels } of filmShots({ kind: 'export', project: smallProject([clip]), media, video })
-    .each) {
-    frames.push(await maker.make(scene, pixels, { timestamp: 0, duration: 1 }))
-  }
-  expect(frames).toHaveLength(2)
-  for (const [index, frame] of frames.entries()) {
-    expectQuarters(pixelsOf(await createImageBitmap(frame)), index ? LIGHT : DARK, BROWSER_TOLERANCE)
-    frame.close()
-  }
+  const [first, second] = await madeFrames(await fixtureClip('rotated_90.mp4'), { width: 90, height: 160 }, true)
+  expectQuarters(first, DARK, BROWSER_TOLERANCE)
+  expectQuarters(second, LIGHT, BROWSER_TOLERANCE)
 })
 
 test.each(['b_frames.mp4', 'rotated_270.mp4', 'variable_rate.mp4', 'odd_size.webm'])(

@@ -20,7 +20,6 @@ export class Compositor {
     this.#canvas = canvas
     this.#gl = gl
     this.isSoftware = graphics.isSoftware(gl)
-    gl.enable(gl.BLEND)
     gl.blendFunc(gl.ONE, gl.ONE_MINUS_SRC_ALPHA)
   }
 
@@ -39,11 +38,15 @@ export class Compositor {
     const shade = scene.background === 'white' ? 1 : 0
     gl.clearColor(shade, shade, shade, 1)
     gl.clear(gl.COLOR_BUFFER_BIT)
+    // The first layer over black needs no blending, which is dear without a GPU.
+    if (shade === 0) gl.disable(gl.BLEND)
+    else gl.enable(gl.BLEND)
     for (const { draw, texture, box } of layers) {
       const parts = [texture.bind(box, Math.max(0.1, draw.poses[0]?.scale ?? 1)), ...shadingOf(draw, box, size)]
       const defines = parts.flatMap(part => part.defines)
       const program = remember(this.#programs, defines.join(), () => new LayerProgram(gl, defines))
       program.draw(Object.assign({}, ...parts.map(part => part.uniforms)))
+      gl.enable(gl.BLEND)
     }
   }
 

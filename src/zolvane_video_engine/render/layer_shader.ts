@@ -5,9 +5,14 @@
 export const VERTEX_SHADER = `
 uniform vec4 bounds;
 uniform vec2 canvasSize;
+uniform mat3x2 toLocal[MOMENTS], toPicture;
 out vec2 canvasSpot;
+// In the box, and in the picture.
+out vec4 places;
 void main() {
   canvasSpot = mix(bounds.xy, bounds.zw, vec2(gl_VertexID & 1, gl_VertexID >> 1));
+  vec2 local = toLocal[0] * vec3(canvasSpot, 1.);
+  places = vec4(local, toPicture * vec3(local, 1.));
   gl_Position = vec4((canvasSpot / canvasSize * 2. - 1.) * vec2(1., -1.), 0., 1.);
 }`
 
@@ -15,11 +20,11 @@ export const FRAGMENT_SHADER = `
 precision highp float;
 precision highp int;
 in vec2 canvasSpot;
+in vec4 places;
 out vec4 result;
 
 uniform vec2 canvasSize, halfBox;
 uniform sampler2D plane0, plane1, plane2;
-uniform float level;
 uniform mat3x2 toLocal[MOMENTS], toPicture;
 // The opacity, and how many canvas pixels a local one covers.
 uniform vec2 moment[MOMENTS];
@@ -42,14 +47,12 @@ vec2 tint(vec3 color) {
   return (color.br - dot(color, LUMA)) / vec2(1.8556, 1.5748);
 }
 
-vec4 picture(vec2 local) {
-  vec2 at = toPicture * vec3(local, 1.);
+vec4 picture(vec2 at) {
 #ifdef PLANES
-  float colorLevel = max(0., level - 1.);
-  vec3 yuv = vec3(textureLod(plane0, at, level).r, textureLod(plane1, at, colorLevel).r, textureLod(plane2, at, colorLevel).r);
+  vec3 yuv = vec3(texture(plane0, at).r, texture(plane1, at).r, texture(plane2, at).r);
   return vec4(clamp(toRgb * vec4(yuv, 1.), 0., 1.), 1.);
 #else
-  return textureLod(plane0, at, level);
+  return texture(plane0, at);
 #endif
 }
 
@@ -70,8 +73,8 @@ float coverage(vec2 local, float scale) {
 }
 
 // Adds to "hole" what the chroma key removed.
-vec4 layer(vec2 local, float scale, inout float hole) {
-  vec4 color = picture(local);
+vec4 layer(vec2 local, vec2 at, float scale, inout float hole) {
+  vec4 color = picture(at);
   float covered = coverage(local, scale);
 #ifdef CHROMA
   float away = distance(tint(color.rgb), tint(keyColor)) - key.x;
@@ -114,9 +117,16 @@ void main() {
   spot = clamp(spot, vec2(.5), canvasSize - .5);
 #endif
   float hole = 0.;
+#if MOMENTS == 1 && !defined(BLOCKS)
+  // The usual case, without a loop and with its places from the vertices: much quicker without a GPU.
+  result = layer(places.xy, places.zw, moment[0].y, hole) * moment[0].x;
+#else
   result = vec4(0.);
-  for (int i = 0; i < MOMENTS; i++) result += layer(toLocal[i] * vec3(spot, 1.), moment[i].y, hole) * moment[i].x;
-  result /= float(MOMENTS);
+  for (int i = 0; i < MOMENTS; i++) {
+    vec2 local = toLocal[i] * vec3(spot, 1.);
+    result += layer(local, toPicture * vec3(local, 1.), moment[i].y, hole) * moment[i].x / float(MOMENTS);
+  }
+#endif
 #ifdef PASSAGE
   result.a = 1. - passage.w * hole / float(MOMENTS);
   result *= passage.x * revealed(canvasSpot, passage.y);

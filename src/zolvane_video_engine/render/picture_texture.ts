@@ -12,7 +12,8 @@ export class PictureTexture {
   #source: unknown
   #turn = { rotation: 0, flip: false }
   #toRgb: number[] | null = null
-  #hasLevels = false
+  #deepestLevel = 0
+  #planeShape = ''
   #bytes = new Uint8Array(0)
 
   constructor(gl: WebGL2RenderingContext) {
@@ -43,15 +44,14 @@ export class PictureTexture {
 
   /** `scale` is that of the layer's pose. */
   bind(box: Box, scale: number): Shading {
-    const gl = this.#gl
     // A picture that is drawn much smaller than it is would shimmer.
     const level = Math.max(0, Math.floor(Math.log2(this.size.width / (box.picture.width * scale)) - 0.25))
     for (let plane = 0; plane < (this.#toRgb ? 3 : 1); plane++) {
       this.#select(plane)
-      if (level > 0 && !this.#hasLevels) gl.generateMipmap(gl.TEXTURE_2D)
-      gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MIN_FILTER, level > 0 ? gl.LINEAR_MIPMAP_NEAREST : gl.LINEAR)
+      // The planes of the colours have half the size already.
+      this.#useLevel(plane === 0 ? level : Math.max(0, level - 1), level > this.#deepestLevel)
     }
-    this.#hasLevels ||= level > 0
+    this.#deepestLevel = Math.max(this.#deepestLevel, level)
     const [a, b, c, d] = undoing(0, 0, this.#turn.rotation, 1)
     const [width, height] = [box.picture.width * (this.#turn.flip ? -1 : 1), box.picture.height]
     return {
@@ -59,7 +59,6 @@ export class PictureTexture {
       uniforms: {
         plane1: [1],
         plane2: [2],
-        level: [level],
         toPicture: [a / width, b / width, c / height, d / height, 0.5, 0.5],
         toRgb: this.#toRgb ?? [],
       },
@@ -70,10 +69,20 @@ export class PictureTexture {
     for (const plane of this.#planes) this.#gl.deleteTexture(plane)
   }
 
+  /** Fixed here and not in the shader: without a GPU, `textureLod` costs several times as much as `texture`. */
+  #useLevel(level: number, isMissing: boolean) {
+    const gl = this.#gl
+    gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MIN_FILTER, level > 0 ? gl.LINEAR_MIPMAP_NEAREST : gl.LINEAR)
+    if (level === 0) return
+    gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MAX_LEVEL, level)
+    gl.texParameterf(gl.TEXTURE_2D, gl.TEXTURE_MIN_LOD, level)
+    if (isMissing) gl.generateMipmap(gl.TEXTURE_2D)
+  }
+
   #hold(source: unknown, size: Size) {
     this.#source = source
     this.size = size
-    this.#hasLevels = false
+    this.#deepestLevel = 0
   }
 
   #sendColors(image: TexImageSource) {
@@ -83,6 +92,7 @@ export class PictureTexture {
     gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA, gl.RGBA, gl.UNSIGNED_BYTE, image)
     gl.pixelStorei(gl.UNPACK_PREMULTIPLY_ALPHA_WEBGL, false)
     this.#toRgb = null
+    this.#planeShape = ''
   }
 
   async #sendPlanes(frame: VideoFrame) {
@@ -91,12 +101,16 @@ export class PictureTexture {
     const layout = await frame.copyTo(this.#bytes)
     // Not the coded size, which may hold some rows more.
     const visible = frame.visibleRect as DOMRectReadOnly
+    const shape = `${visible.width} ${visible.height}`
     gl.pixelStorei(gl.UNPACK_ALIGNMENT, 1)
     for (const [plane, { offset, stride }] of layout.entries()) {
       const rows = plane === 0 ? visible.height : Math.ceil(visible.height / 2)
       this.#select(plane)
-      gl.texImage2D(gl.TEXTURE_2D, 0, gl.R8, stride, rows, 0, gl.RED, gl.UNSIGNED_BYTE, this.#bytes, offset)
+      if (shape !== this.#planeShape)
+        gl.texImage2D(gl.TEXTURE_2D, 0, gl.R8, stride, rows, 0, gl.RED, gl.UNSIGNED_BYTE, null)
+      gl.texSubImage2D(gl.TEXTURE_2D, 0, 0, 0, stride, rows, gl.RED, gl.UNSIGNED_BYTE, this.#bytes, offset)
     }
+    this.#planeShape = shape
     this.#toRgb = yuvToRgb(frame.colorSpace)
   }
 
