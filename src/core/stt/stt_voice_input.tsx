@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useSyncExternalStore } from 'react'
+import { useEffect, useEffectEvent, useLayoutEffect, useSyncExternalStore } from 'react'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZTextButton } from '~/design_system/buttons/z_text_button'
 import { cx } from '~/design_system/cx'
@@ -22,6 +22,8 @@ export interface SttVoiceInputProps {
   onText: (transcript: string) => void
   /** Whether a recording may start. */
   enabled?: boolean | undefined
+  /** Whether a note is being recorded or transcribed, so that its text is still to come. */
+  onBusyChanged?: ((isBusy: boolean) => void) | undefined
 }
 
 /** The voice-note control under a text field. */
@@ -56,11 +58,19 @@ function Info({ title, body }: { title: string; body: string }) {
   )
 }
 
-function Recorder({ label, onText, enabled = true, modelPath }: SttVoiceInputProps & { modelPath: string }) {
+function Recorder(props: SttVoiceInputProps & { modelPath: string }) {
+  const { label, onText, onBusyChanged, enabled = true, modelPath } = props
   const note = useController(container => new VoiceNote(container.read(sttEngineProvider), modelPath))
   const { phase, elapsedSeconds, error } = useStore(note)
   const deliver = useEffectEvent(onText)
   useEffect(() => note.texts.subscribe(text => deliver(text)), [note])
+  const isBusy = phase !== 'idle'
+  const reportBusy = useEffectEvent((value: boolean) => onBusyChanged?.(value))
+  useLayoutEffect(() => {
+    if (!isBusy) return
+    reportBusy(true)
+    return () => reportBusy(false)
+  }, [isBusy])
 
   const hint =
     phase === 'transcribing'

@@ -17,7 +17,9 @@ export type ContactFilter = {
   readonly sort: ContactSort
 }
 
-export const DEFAULT_FILTER: ContactFilter = { q: '', crm_type: '', property_category: '', sort: 'created_desc' }
+export const NO_GROUPS = { crm_type: '', property_category: '' }
+
+export const DEFAULT_FILTER: ContactFilter = { q: '', ...NO_GROUPS, sort: 'created_desc' }
 
 /** The values of `crm_type` with their labels. */
 export const CRM_FILTERS: ReadonlyMap<string, string> = new Map([

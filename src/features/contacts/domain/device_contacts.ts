@@ -1,9 +1,5 @@
 import { toIranMobile } from '~/core/utils/mobile'
-
-export interface DeviceContact {
-  readonly names: readonly string[]
-  readonly phones: readonly string[]
-}
+import type { PhoneBookEntry } from '~/platform/device/phone_book'
 
 export interface DeviceRow {
   readonly name: string
@@ -17,7 +13,7 @@ export interface PreparedDeviceContacts {
   readonly invalid: readonly DeviceRow[]
 }
 
-export function prepareDeviceContacts(contacts: readonly DeviceContact[]): PreparedDeviceContacts {
+export function prepareDeviceContacts(contacts: readonly PhoneBookEntry[]): PreparedDeviceContacts {
   const rows = new Map<string, DeviceRow>()
   const invalid: DeviceRow[] = []
   let duplicates = 0

@@ -1,6 +1,7 @@
-import { type RefObject, useEffect, useState } from 'react'
+import type { RefObject } from 'react'
 import { type CustomItemComponentProps, Virtualizer } from 'virtua'
 import { LoadMoreFooter, NextPageTrigger } from '~/core/paging/load_more'
+import { useHasEntered } from '~/design_system/motion/use_has_entered'
 import { zEntrance } from '~/design_system/motion/z_entrance'
 import { ZErrorState } from '~/design_system/states/z_error_state'
 import { useContainer, useProvider } from '~/platform/providers/react'
@@ -13,8 +14,6 @@ import { FilingListItem } from './filing_list_item'
 import { FilingListSkeleton } from './filing_list_skeleton'
 
 const ENTERING_CARDS = 6
-/** Until the last of them has arrived. */
-const ENTRANCE_MS = 700
 const CARDS_AHEAD = 3
 /** Left to guess, the list starts with rows of 40 px: it builds some fifteen cards and fetches all their photos. */
 const CARD_HEIGHT_PX = 440
@@ -71,18 +70,4 @@ function Row({ style: { visibility: _, ...style }, ref, children }: CustomItemCo
       {children}
     </div>
   )
-}
-
-/** True for good once the first list has played its entrance. */
-function useHasEntered(hasAds: boolean): boolean {
-  const [hasEntered, setEntered] = useState(false)
-  useEffect(() => {
-    if (!hasAds || hasEntered) return
-    const timer = setTimeout(() => setEntered(true), ENTRANCE_MS)
-    return () => {
-      clearTimeout(timer)
-      setEntered(true)
-    }
-  }, [hasAds, hasEntered])
-  return hasEntered
 }

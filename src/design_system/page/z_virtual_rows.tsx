@@ -1,0 +1,53 @@
+import { type ReactElement, useLayoutEffect, useRef, useState } from 'react'
+import { Virtualizer } from 'virtua'
+
+const BUFFER_PX = 400
+
+interface ZVirtualRowsProps<T> {
+  items: readonly T[]
+  /** About right is enough: each row is measured. */
+  rowHeight: number
+  className?: string | undefined
+  /** A row with its `key`. It is called at each frame of a scroll, so what it returns should be a `memo`. */
+  children: (item: T, index: number) => ReactElement
+}
+
+/** A list of any length anywhere inside a scrolling page or sheet. Only the rows near the screen are built. */
+export function ZVirtualRows<T>({ items, rowHeight, className, children }: ZVirtualRowsProps<T>) {
+  const box = useRef<HTMLDivElement>(null)
+  const scrollRef = useRef<HTMLElement>(null)
+  const [startMargin, setStartMargin] = useState<number | null>(null)
+
+  useLayoutEffect(() => {
+    const list = box.current
+    const scroller = list?.closest<HTMLElement>('.scroller')
+    if (!list || !scroller) throw new Error('This works only inside a "scroller".')
+    scrollRef.current = scroller
+    const measure = () =>
+      setStartMargin(
+        Math.round(list.getBoundingClientRect().top - scroller.getBoundingClientRect().top + scroller.scrollTop),
+      )
+    // Whatever grows above the list also changes the height of the scroller's content.
+    const sizes = new ResizeObserver(measure)
+    for (const content of scroller.children) sizes.observe(content)
+    measure()
+    return () => sizes.disconnect()
+  }, [])
+
+  return (
+    <div ref={box} className={className}>
+      {startMargin !== null && (
+        <Virtualizer
+          as="ul"
+          item="li"
+          data={items}
+          itemSize={rowHeight}
+          bufferSize={BUFFER_PX}
+          {...{ scrollRef, startMargin }}
+        >
+          {children}
+        </Virtualizer>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,42 @@
+import { actionableMessage } from '~/core/network/api_error'
+import { ZToast } from '~/design_system/overlays/z_toast'
+import { launcher } from '~/platform/device/launcher'
+import type { LifecycleState } from '~/platform/device/lifecycle'
+import type { Contact } from '../domain/contact_models'
+
+/** How long a dialler may take to come up. Where none does, the next tap must not be dead for ever. */
+const DIALLING_MS = 5000
+
+/** The call whose result is to be asked for when the agent comes back from the dialler. */
+export class PendingCall {
+  #pending: { contact: Contact; placedAtMs: number; hasLeftApp: boolean } | null = null
+
+  place(contact: Contact): void {
+    if (this.#pending && (this.#pending.hasLeftApp || Date.now() - this.#pending.placedAtMs < DIALLING_MS)) return
+    this.#pending = { contact, placedAtMs: Date.now(), hasLeftApp: false }
+    if (!launch(() => launcher.call(contact.phone), 'برنامهٔ تماس در دسترس نیست')) this.#pending = null
+  }
+
+  /** Gives the called contact when this change is the return from the call. */
+  follow(state: LifecycleState): Contact | null {
+    const call = this.#pending
+    if (call && state === 'hidden') call.hasLeftApp = true
+    if (state === 'hidden' || !call?.hasLeftApp) return null
+    this.#pending = null
+    return call.contact
+  }
+}
+
+export function openSms({ phone }: Contact): void {
+  launch(() => launcher.sms(phone), 'برنامهٔ پیامک در دسترس نیست')
+}
+
+function launch(open: () => boolean, refusal: string): boolean {
+  try {
+    if (open()) return true
+    ZToast.error(refusal)
+  } catch (error) {
+    ZToast.error(actionableMessage(error))
+  }
+  return false
+}
