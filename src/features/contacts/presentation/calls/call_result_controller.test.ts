@@ -1,0 +1,112 @@
+import { expect, onTestFinished, test } from 'vitest'
+import { lifecycle } from '~/platform/device/lifecycle'
+import { demoContainer } from '~/testing/demo_container'
+import { callDraftsOf, callsOf } from '../../../../../server/seeds/contacts'
+import { CallResultController } from './call_result_controller'
+
+const ID = 'main-contact-7'
+const DRAFT = '/contacts/*/call-note-draft'
+const SAVE = 'POST /contacts/*/call-results'
+
+async function open(demo = demoContainer()) {
+  const sheet = new CallResultController(demo.container, ID)
+  onTestFinished(sheet.attach())
+  await expect.poll(() => sheet.state.phase).toBe('editing')
+  return {
+    ...demo,
+    sheet,
+    write(transcript: string) {
+      sheet.edit({ transcript })
+      sheet.confirm(true)
+    },
+    recorded: () => callsOf(demo.account).flatMap(call => (call.contact_id === ID ? call.transcript : [])),
+    draftCalls: () => demo.server.received(DRAFT).map(({ method, body }) => [method, Object(body).transcript]),
+  }
+}
+
+test('drafts go out one at a time, each with the content of its moment, and a blank one is deleted', async () => {
+  const { sheet, server, write, draftCalls } = await open()
+  const slow = server.switches.holdNext(`PUT ${DRAFT}`)
+  write('ی')
+  write('یک')
+  await slow.reached
+  write('دو')
+  void sheet.flushDraft()
+  write(' ')
+  const closing = sheet.prepareToClose()
+  expect(draftCalls()).toHaveLength(2)
+  slow.release()
+  expect(await closing).toBe(true)
+  expect(draftCalls().slice(1)).toEqual([
+    ['PUT', 'یک'],
+    ['PUT', 'دو'],
+    ['DELETE', undefined],
+  ])
+})
+
+test('hiding the app writes the draft at once, and dictation joins with one line break', async () => {
+  const { sheet, account, write } = await open()
+  write('نوشته \n\n')
+  sheet.appendTranscript('گفته')
+  lifecycle.report('hidden')
+  lifecycle.report('resumed')
+  await Promise.resolve()
+  expect(sheet.state.isWritingDraft).toBe(true)
+  await expect.poll(() => callDraftsOf(account).get(ID)?.transcript).toBe('نوشته\nگفته')
+})
+
+test('with the line cut, neither closing nor discarding loses a word', async () => {
+  const { sheet, server, write } = await open()
+  write('خلاصه')
+  server.switches.setOffline(true)
+  expect(await sheet.prepareToClose()).toBe(false)
+  await sheet.discard()
+  expect(sheet.state).toMatchObject({ phase: 'editing', form: { transcript: 'خلاصه' }, isDraftBehind: true })
+  server.switches.setOffline(false)
+  await sheet.discard()
+  expect(sheet.state).toMatchObject({ form: { transcript: '' }, confirmedSignature: null, draftError: undefined })
+})
+
+test('a result whose answer was lost is recorded once, also from a page that was opened again', async () => {
+  const first = await open()
+  first.write('خلاصه')
+  first.server.switches.loseNextAnswer(SAVE)
+  expect(await first.sheet.save()).toBe(false)
+  await first.sheet.prepareToClose()
+
+  const { sheet, account, write, recorded } = await open(first)
+  write(`${sheet.state.form.transcript} `)
+  expect(await sheet.save()).toBe(true)
+  expect([recorded(), callDraftsOf(account).size]).toEqual([['خلاصه'], 0])
+
+  const next = await open(first)
+  next.write('خلاصه')
+  await next.sheet.save()
+  expect(recorded()).toHaveLength(2)
+})
+
+test('changed content is a new request', async () => {
+  const { sheet, server, write } = await open()
+  server.switches.dropNext(SAVE)
+  for (const transcript of ['یک', 'دو']) {
+    write(transcript)
+    await sheet.save()
+  }
+  expect(new Set(server.received(SAVE).map(({ body }) => Object(body).request_id)).size).toBe(2)
+})
+
+test('nothing is saved while a voice note is under way, and never more than was confirmed', async () => {
+  const { sheet, server, write, recorded } = await open()
+  write('تأییدشده')
+  sheet.setDictating(true)
+  expect(await sheet.save()).toBe(false)
+  sheet.setDictating(false)
+
+  const slow = server.switches.holdNext(`PUT ${DRAFT}`)
+  void sheet.flushDraft()
+  const saving = sheet.save()
+  sheet.appendTranscript('دیررس')
+  slow.release()
+  await saving
+  expect(recorded()).toEqual(['تأییدشده'])
+})

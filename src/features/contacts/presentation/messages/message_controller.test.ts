@@ -1,0 +1,80 @@
+import { expect, onTestFinished, test } from 'vitest'
+import { demoContainer } from '~/testing/demo_container'
+import { messagesOf } from '../../../../../server/seeds/contacts'
+import { contactsRepositoryProvider } from '../../data/contacts_repository'
+import { DEFAULT_FILTER } from '../../domain/contact_filter'
+import type { Recipients } from '../../domain/message_rules'
+import { MessageController } from './message_controller'
+
+const SEND = 'POST /contacts/messages'
+const TWO: Recipients = {
+  all: false,
+  count: 2,
+  contactIds: ['main-contact-2', 'main-contact-1'],
+  filter: DEFAULT_FILTER,
+}
+
+function open(recipients = TWO, demo = demoContainer()) {
+  const composer = new MessageController(demo.container, recipients, '')
+  onTestFinished(composer.attach())
+  const send = (text: string) => {
+    composer.setText(text)
+    return composer.send()
+  }
+  return { ...demo, composer, send, sent: () => demo.server.received(SEND).map(({ body }) => Object(body)) }
+}
+
+test('a request whose answer was lost is filed and charged once, also from a page that was opened again', async () => {
+  const first = open()
+  first.server.switches.loseNextAnswer(SEND)
+  first.server.switches.garbleNext(SEND, { data: {} })
+  await first.send(' سلام ')
+  await first.composer.send()
+  expect(first.composer.state).toMatchObject({ request: { message: 'سلام' }, outcome: { status: 'unknown' } })
+
+  const { composer, account, send } = open(TWO, first)
+  await composer.send()
+  const filed = () => messagesOf(account).filter(({ message }) => message === 'سلام')
+  expect([filed().length, composer.state.outcome?.status, composer.state.smsLeft]).toEqual([1, 'reserved', 358])
+  composer.startAnew()
+  await send('سلام')
+  expect(filed()).toHaveLength(2)
+})
+
+test('a request beyond the quota is released, and the next has a new id and the filter without its sort', async () => {
+  const { composer, send, sent } = open({
+    all: true,
+    count: 250,
+    contactIds: [],
+    filter: { ...DEFAULT_FILTER, q: '09' },
+  })
+  await send('س'.repeat(71))
+  expect(composer.state).toMatchObject({ request: null, sendError: expect.stringContaining('سهمیه'), smsLeft: 360 })
+  await send('سلام')
+  const [refused, filed] = sent()
+  expect(filed).toEqual({
+    request_id: filed.request_id,
+    contact_ids: [],
+    message: 'سلام',
+    all: true,
+    filter: { q: '09' },
+  })
+  expect(filed.request_id).not.toBe(refused.request_id)
+  expect(composer.state).toMatchObject({ outcome: { recipients: 250 }, smsLeft: 110 })
+})
+
+test('the limit of the text counts UTF-16 units', async () => {
+  const { composer, send, sent } = open()
+  await send('😀'.repeat(600))
+  expect([composer.state.sendError, sent()]).toEqual(['متن پیام باید بین ۱ تا ۱۰۰۰ نویسه باشد', []])
+})
+
+test('a rejected request gives its quota back', async () => {
+  const { composer, server, container, send } = open()
+  server.switches.failNextJob('sms_review')
+  await send('سلام')
+  server.switches.finishJobs()
+  await composer.loadBalance()
+  const [newest] = await container.read(contactsRepositoryProvider).messages()
+  expect([newest?.reviewStatus, composer.state.smsLeft]).toEqual(['rejected', 360])
+})
