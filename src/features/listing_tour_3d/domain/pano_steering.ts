@@ -68,6 +68,7 @@ export class PanoSteering {
   }
 
   start(imageAspect: number): void {
+    this.#halt()
     this.#imageAspect = imageAspect
     this.view = this.#startView
   }

@@ -35,6 +35,8 @@ test('a tour is made of a listing’s photos, and its hotspot works on the publi
   await tap('ساخت نخستین تور')
   await shows('بین ۱ تا ۴۰ عکس برای تور انتخاب کنید.')
   await tap('افزودن عکس ۱ به تور')
+  // The new scene's card leaves the grid where it was.
+  await expect.element(button('افزودن عکس ۲ به تور')).toBeInViewport()
   await tap('افزودن عکس ۲ به تور')
   await expect.element(button('عکس ۱، به تور اضافه شده')).toBeDisabled()
   await expect.element(button('ذخیره تور')).toBeDisabled()

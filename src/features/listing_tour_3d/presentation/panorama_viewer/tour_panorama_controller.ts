@@ -125,7 +125,6 @@ export class TourPanoramaController extends Store<{ phase: Phase; error: unknown
 
   /** Every change of the view from outside. */
   steer(change: (steering: PanoSteering) => void): void {
-    if (this.state.phase !== 'ready') return
     change(this.#steering)
     this.#sync()
   }
