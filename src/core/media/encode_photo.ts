@@ -15,8 +15,31 @@ export function decodePhoto(photo: Blob): Promise<DecodedImage> {
   })
 }
 
-/** An upright JPEG on white, without metadata. `quality` runs from 0 to 100. */
-export async function encodePhoto(photo: Blob, { quality, ...bounds }: PhotoBounds & { quality: number }) {
+export interface PhotoJob extends PhotoBounds {
+  readonly photo: Blob
+  /** From 0 to 100. */
+  readonly quality: number
+}
+
+/** An upright JPEG on white, without metadata. */
+export async function encodePhoto(photo: Blob, settings: Omit<PhotoJob, 'photo'>): Promise<Blob> {
+  const job = { photo, ...settings }
+  return (await encodeInWorker(job)) ?? encodeOnPage(job)
+}
+
+/** Scaling twelve megapixels freezes the page for half a second. Null for HEIC, and when the script does not come. */
+function encodeInWorker(job: PhotoJob): Promise<Blob | null> | null {
+  // Node, where the rules are tested, has none.
+  if (typeof Worker === 'undefined') return null
+  const worker = new Worker(new URL('./encode_photo.worker.ts', import.meta.url), { type: 'module' })
+  return new Promise<Blob | null>(resolve => {
+    worker.onmessage = ({ data }: MessageEvent<Blob | null>) => resolve(data)
+    worker.onerror = () => resolve(null)
+    worker.postMessage(job)
+  }).finally(() => worker.terminate())
+}
+
+async function encodeOnPage({ photo, quality, ...bounds }: PhotoJob): Promise<Blob> {
   const image = await decodePhoto(photo)
   const jpeg = await image.toJpeg({ ...fittedSize(image.width, image.height, bounds), quality }).finally(image.close)
   if (!jpeg) throw new AppException(UNREADABLE_MESSAGE)
