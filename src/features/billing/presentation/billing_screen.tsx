@@ -44,7 +44,10 @@ export function BillingScreen() {
   const [picked, pick] = useState<TabId>()
   const [cycle, setCycle] = useState<BillingCycle>('monthly')
   const [expandedIds, setExpandedIds] = useState<readonly string[]>([])
-  const tab = picked ?? TABS.find(({ id }) => url.endsWith(`#${id}`))?.id ?? 'plans'
+  const linked = TABS.find(({ id }) => url.endsWith(`#${id}`))?.id
+  const tab = picked ?? linked ?? 'plans'
+  // The banner of waiting orders pushes a linked tab out of sight when it arrives: a new strip brings it back.
+  const stripKey = useProvider(billingTransactionsProvider, ({ value }) => (linked && value ? 'settled' : 'first'))
   useFreshBilling()
 
   function refresh() {
@@ -63,7 +66,7 @@ export function BillingScreen() {
         <PendingOrdersSection onOpenHistory={() => pick('history')} />
         <CreditMeterSection onBuyCredits={() => pick('credits')} />
       </div>
-      <ZPinnedTabs items={TABS} selected={tab} onChanged={pick} expand testId="billing-tabs" />
+      <ZPinnedTabs key={stripKey} items={TABS} selected={tab} onChanged={pick} expand testId="billing-tabs" />
       <ZCrossFade contentKey={tab} durationMs={ZMotion.mediumMs}>
         <div role="tabpanel" className="flex flex-col gap-3 px-4 pt-4 pb-6">
           {tab === 'plans' && (

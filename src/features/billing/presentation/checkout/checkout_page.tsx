@@ -8,6 +8,7 @@ import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { ZNotice } from '~/design_system/states/z_notice'
 import { usePage } from '~/platform/navigation/page'
+import { pathOf } from '~/platform/navigation/route_table'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import { useController, useStore } from '~/platform/state/store'
 import IconTokens from '~icons/ic/outline-generating-tokens'
@@ -70,6 +71,14 @@ export function CheckoutPage({ goods, target }: { goods: Goods; target: BankTran
     goods.kind === 'credit' && !orderId && work !== 'submitting',
   )
 
+  /** Billing lives in the More tab. Opened from a locked tab, it would go on covering what was just paid for. */
+  function finish() {
+    const { nav } = page
+    page.pop()
+    if (nav.state.tab !== 'more' && pathOf(nav.url) === '/billing') nav.pop(nav.top.key)
+    nav.go(backLocation)
+  }
+
   const bar = checkout && (
     <PaymentBottomBar
       amount={amount}
@@ -86,7 +95,7 @@ export function CheckoutPage({ goods, target }: { goods: Goods; target: BankTran
       bottomBar={bar}
     >
       <div className="flex flex-col gap-4 px-4 pt-3 pb-6">
-        {orderId && <PaymentSuccessCard orderId={orderId} onDone={() => page.nav.go(backLocation)} />}
+        {orderId && <PaymentSuccessCard orderId={orderId} onDone={finish} />}
         {!orderId && !checkout && <MissingOffer controller={controller} />}
         {checkout && (
           <>
