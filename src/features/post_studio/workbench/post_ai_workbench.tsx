@@ -7,6 +7,7 @@ import type { ZAction } from '~/design_system/buttons/z_pressable'
 import { ZChip } from '~/design_system/choices/z_chip'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
+import { ZRevealed } from '~/design_system/page/z_revealed'
 import { ZBanner } from '~/design_system/states/z_banner'
 import { ZErrorState } from '~/design_system/states/z_error_state'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
@@ -77,7 +78,12 @@ export function PostAiWorkbench({ host, post }: { host: PostAiHost; post: PostAi
           <ToolForm {...{ bench, draft, post, isEnabled }} />
           {error && <ZBanner message={error} onClose={() => bench.setError(null)} />}
           {isPending && <RunNote text="در حال ثبت درخواست؛ نتیجه با بازگشت به همین پست قابل پیگیری است." />}
-          {run && <RunCard {...{ bench, run, isEnabled }} />}
+          {run?.output === 'applied' && <RunCard {...{ bench, run, isEnabled }} />}
+          {run && run.output !== 'applied' && (
+            <ZRevealed key={`${run.job.id} ${isJobActive(run.job)}`}>
+              <RunCard {...{ bench, run, isEnabled }} />
+            </ZRevealed>
+          )}
           <ZButton
             label="محاسبه هزینه و ساخت"
             icon={IconSparkle}
@@ -118,7 +124,7 @@ function ToolChips({ selected, onSelect }: { selected: PostAiTool; onSelect: ZAc
           icon={findTool(catalog, kind)?.locked ? IconLock : ICONS[kind]}
           selected={kind === selected}
           onSelected={onSelect && (() => onSelect(kind))}
-          className="min-w-[calc(50%-4px)] grow"
+          className="min-w-2/5 grow"
         />
       ))}
     </div>
