@@ -1,10 +1,9 @@
 import { type ReactNode, useRef } from 'react'
+import { clamp } from '~/core/utils/number'
 import { cx } from '../cx'
 import { usePinchDrag } from './use_pinch_drag'
 
 const MAX_SCALE = 4
-
-const clamp = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most)
 
 /** Two fingers enlarge its content up to four times, and one moves it. The content gives it its size. */
 export function ZZoomBox({ className, children }: { className?: string; children: ReactNode }) {

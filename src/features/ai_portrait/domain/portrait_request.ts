@@ -1,4 +1,5 @@
 import type { JsonObject } from '~/core/network/json'
+import { clamp } from '~/core/utils/number'
 import type { AiTool } from './portrait_models'
 
 export const PORTRAIT_KIND = 'ai_portrait'
@@ -7,7 +8,7 @@ const MAX_REFERENCES = 4
 
 /** How many reference photos the form takes. */
 export const referenceLimit = (tool: AiTool | undefined): number =>
-  Math.min(Math.max(tool?.maxReferenceImages ?? MAX_REFERENCES, 1), MAX_REFERENCES)
+  clamp(tool?.maxReferenceImages ?? MAX_REFERENCES, 1, MAX_REFERENCES)
 
 export function portraitRequest(
   references: readonly string[],
