@@ -1,6 +1,6 @@
 const LONG_PRESS_MS = 500
 /** A finger that has moved further is dragging, not pressing. */
-export const SLOP_PX = 12
+const SLOP_PX = 12
 const CONTROLS = '.z-pressable, button, a[href], input, textarea, select, label, [role=button], [role=slider]'
 
 let hasLongPressed = false

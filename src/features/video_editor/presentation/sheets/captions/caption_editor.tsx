@@ -83,7 +83,7 @@ export function CaptionEditor({ editor, captions }: { editor: EditorController; 
 const WordList = memo(({ editor, words }: { editor: EditorController; words: readonly CaptionWord[] }) => {
   const nav = useNavigator()
   return (
-    <div className="max-h-[11rem] overflow-y-auto rounded-lg border [overflow-anchor:none]">
+    <div className="h-[10.5rem] overflow-y-auto rounded-lg border [overflow-anchor:none]">
       <Virtualizer data={words} itemSize={68}>
         {({ id, text, start, end }, index) => (
           <ZListTile

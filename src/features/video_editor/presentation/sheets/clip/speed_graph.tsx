@@ -1,6 +1,5 @@
 import { type KeyboardEvent, type MouseEvent, type PointerEvent, useRef } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
-import { SLOP_PX } from '~/design_system/buttons/press'
 import { ZPressable } from '~/design_system/buttons/z_pressable'
 import { type SpeedCurve, speedAt } from '~/zolvane_video_engine/project/speed_curve'
 import type { MainClip } from '~/zolvane_video_engine/project/video_project'
@@ -18,6 +17,8 @@ import { clipById } from '../../../model/lookups'
 import { timesText } from '../kit/value_texts'
 
 const SAMPLE_COUNT = 81
+/** Less than a button allows: a slow, careful drag must not count as the long press that removes its point. */
+const SLOP_PX = 5
 /** In parts of the graph, to the right and upwards. */
 const KEY_STEPS: Record<string, [number, number]> = {
   ArrowLeft: [-0.02, 0],
@@ -63,6 +64,7 @@ export function SpeedGraph({ editor, clip }: { editor: EditorController; clip: M
     if (last?.id !== pointerId || !graph.current) return
     const [dx, dy] = [x - last.x, y - last.y]
     if (!last.axis && Math.hypot(dx, dy) <= SLOP_PX) return
+    if (!last.axis) dispatchEvent(new window.PointerEvent('pointercancel', { pointerId }))
     const axis = last.axis ?? (Math.abs(dx) > Math.abs(dy) ? 'x' : 'y')
     finger.current = { id: pointerId, x, y, axis }
     hasDragged.current = true
@@ -111,7 +113,6 @@ export function SpeedGraph({ editor, clip }: { editor: EditorController; clip: M
           onPointerMove={event => follow(index, event)}
           onLostPointerCapture={release}
           onKeyDown={event => moveByKey(index, event)}
-          pressedScale={1.3}
           style={{ left: `${at * 100}%`, top: `${topOf(speed)}%` }}
           className="absolute -m-4.5 grid size-9 touch-none place-items-center rounded-full"
         >

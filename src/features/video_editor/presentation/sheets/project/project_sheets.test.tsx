@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import { button, shows, showsPart, tap } from '~/testing/locators'
+import { emptyDoc, withSize } from '../../../model/editor_doc'
+import { docOf, fullEngine, video } from '../../../model/sample_docs'
+import { isChosen, openSheet } from '../sheets_testing'
+import { showFormatSheet, showTemplateSheet } from '../tool_sheets'
+
+test('each frame tells its size and how much it cuts away', async () => {
+  const { editor } = await openSheet(
+    withSize(docOf(video('a')), 'a.mp4', { width: 1920, height: 1080 }),
+    showFormatSheet,
+  )
+  await shows('۷۲۰ × ۱۲۸۰')
+  await showsPart('حدود ۶۸٪ از آن بریده می‌شود')
+  await tap('۱۶:۹، افقی')
+  await shows('۱۲۸۰ × ۷۲۰')
+  await showsPart('شکل ویدیوی شما همین است')
+  await tap('اصلی، بدون برش')
+  await showsPart('ویدیو با همان شکل کلیپ اول')
+  editor.undo()
+  await isChosen('۱۶:۹، افقی')
+})
+
+test('the templates are those of which the engine can apply a part', async () => {
+  const { closed } = await openSheet(emptyDoc, nav =>
+    showTemplateSheet(nav, { ...fullEngine, features: new Set(['text']) }),
+  )
+  expect(page.getByText('اعمال می‌شود: تیتر', { exact: true }).elements()).toHaveLength(3)
+  await button(/^لوکس/).click()
+  expect(await closed).toMatchObject({ id: 'luxury' })
+})
