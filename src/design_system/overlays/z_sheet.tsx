@@ -11,6 +11,8 @@ export interface SheetOptions {
   title?: string | undefined
   /** Shown only under a title. */
   subtitle?: string | undefined
+  /** False for a sheet whose controls change a picture behind it. */
+  isDimmed?: boolean | undefined
 }
 
 /**
@@ -20,7 +22,11 @@ export interface SheetOptions {
  * the drag and back alike.
  */
 export function showZSheet<T = void>(nav: Navigator, builder: LayerBuilder<T>, options: SheetOptions = {}) {
-  return showZBareSheet<T>(nav, close => <SheetContent {...options}>{builder(close)}</SheetContent>)
+  return presentLayer<T>(nav, 'sheet', close => (
+    <Sheet isDimmed={options.isDimmed}>
+      <SheetContent {...options}>{builder(close)}</SheetContent>
+    </Sheet>
+  ))
 }
 
 /** A sheet without handle and header, for content that brings its own. It is a flex column too. */
@@ -28,7 +34,7 @@ export function showZBareSheet<T = void>(nav: Navigator, builder: LayerBuilder<T
   return presentLayer<T>(nav, 'sheet', close => <Sheet>{builder(close)}</Sheet>)
 }
 
-interface DraggableSheetOptions {
+interface DraggableSheetOptions extends Pick<SheetOptions, 'isDimmed'> {
   /** Ascending parts of the available height. */
   snapSizes: readonly [number, ...number[]]
   title: string
@@ -39,10 +45,10 @@ interface DraggableSheetOptions {
 export function showZDraggableSheet<T = void>(
   nav: Navigator,
   builder: LayerBuilder<T>,
-  { snapSizes, title, initialSize = snapSizes[0] }: DraggableSheetOptions,
+  { snapSizes, title, initialSize = snapSizes[0], isDimmed }: DraggableSheetOptions,
 ) {
   return presentLayer<T>(nav, 'sheet', close => (
-    <Sheet snapSizes={snapSizes} initialSize={initialSize}>
+    <Sheet snapSizes={snapSizes} initialSize={initialSize} isDimmed={isDimmed}>
       <SheetContent title={title}>{builder(close)}</SheetContent>
     </Sheet>
   ))
@@ -105,7 +111,7 @@ interface SheetProps extends Partial<DraggableSheetOptions> {
   children: ReactNode
 }
 
-function Sheet({ snapSizes, initialSize, canDrag = true, children }: SheetProps) {
+function Sheet({ snapSizes, initialSize, canDrag = true, isDimmed = true, children }: SheetProps) {
   const { dismiss } = usePage()
   const surface = useRef<HTMLDivElement>(null)
   useEffect(() => {
@@ -115,7 +121,7 @@ function Sheet({ snapSizes, initialSize, canDrag = true, children }: SheetProps)
     return watchVerticalDrag(sheet, start => dragBetweenSizes(sheet, start, snapSizes, dismiss), { joinsLate: true })
   }, [snapSizes, canDrag, dismiss])
   return (
-    <ModalLayer className="pt-safe-0">
+    <ModalLayer isDimmed={isDimmed} className="pt-safe-0">
       <div className="pointer-events-none flex h-full flex-col justify-end">
         <div
           ref={surface}
@@ -127,6 +133,7 @@ function Sheet({ snapSizes, initialSize, canDrag = true, children }: SheetProps)
             'z-sheet pointer-events-auto relative mx-auto flex max-h-full w-full max-w-column flex-col',
             // The sheet keeps clear of the phone's bar, so its content need not.
             'overflow-clip rounded-t-xl bg-card pb-safe-0 *:[--safe-bottom:0px]',
+            !isDimmed && 'border-t',
           )}
         >
           {children}

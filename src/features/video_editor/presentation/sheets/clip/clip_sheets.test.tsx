@@ -127,8 +127,6 @@ describe('the speed curve', () => {
     graph.scrollIntoView({ block: 'center' })
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
     onTestFinished(() => void vi.useRealTimers())
-    await swipe(handle(0), 80, 0)
-    expect(curve()).toBeNull()
 
     await tapWithFinger(graph, [-graph.clientWidth / 4, 40])
     await expect.poll(() => curve()?.[1]).toEqual({ at: expect.closeTo(0.25, 1), speed: 1 })
@@ -152,9 +150,11 @@ describe('the speed curve', () => {
     expect(undoAll(editor)).toBe(5)
   })
 
-  test('gets no point from the click that ends a drag by mouse', async () => {
+  test('keeps its ends in place, and gets no point from the click that ends a drag by mouse', async () => {
     const { curve } = await openCurve()
     const graph = page.getByTestId('speed-curve-graph')
+    await page.getByTestId('speed-point-0').dropTo(graph)
+    expect(curve()).toBeNull()
     await page.getByTestId('speed-point-0').dropTo(graph, { targetPosition: { x: 40, y: 10 } })
     await expect.poll(() => curve()?.[0]?.speed).toBeGreaterThan(3)
     expect(curve()).toHaveLength(2)

@@ -24,6 +24,7 @@ export function EditorStatus({ className, children }: Props) {
   )
 }
 
+/** A chip's tap area parts the lines, until a larger text fills it. */
 export function ChipWrap({ className, children }: Props) {
-  return <div className={cx('flex flex-wrap gap-x-2', className)}>{children}</div>
+  return <div className={cx('flex flex-wrap gap-x-2 gap-y-[calc(0.5rem-8px)]', className)}>{children}</div>
 }

@@ -40,7 +40,7 @@ export async function showToolSheet<Item>(
         <Live editor={editor} select={select} build={item => build(item, () => close())} />
       </EditorSheetBody>
     ),
-    header,
+    { isDimmed: false, ...header },
   )
   editor.settle()
 }

@@ -42,7 +42,7 @@ function Place({ editor, clip }: { editor: EditorController; clip: MainClip }) {
   return (
     <>
       <EditorSectionLabel text="جای ویدیو" />
-      <div className="grid grid-cols-2 gap-x-2">
+      <div className="max-text-scale-150 grid grid-cols-2 gap-x-2">
         {PAD.map(({ value, ...chip }) => (
           <ZChip
             key={value}

@@ -8,7 +8,7 @@ import { clipKeyframeTracks } from '~/zolvane_video_engine/project/animation_pre
 import { keyframeProperties, type Tracks, valueAt } from '~/zolvane_video_engine/project/keyframes'
 import { clipLength, timelineStart } from '~/zolvane_video_engine/project/timeline'
 import type { MainClip } from '~/zolvane_video_engine/project/video_project'
-import IconDiamond from '~icons/ic/outline-diamond'
+import IconSquare from '~icons/ic/round-crop-square'
 import IconNext from '~icons/ic/round-skip-next'
 import IconPrevious from '~icons/ic/round-skip-previous'
 import type { EditorController } from '../../../model/editor_controller'
@@ -134,7 +134,8 @@ function PointRow({ times, time, isOnPoint, onSeek, onToggle }: PointRowProps) {
       <ZButton
         label={isOnPoint ? 'حذف نقطه از این لحظه' : 'افزودن نقطه در این لحظه'}
         variant={isOnPoint ? 'secondary' : 'outline'}
-        icon={IconDiamond}
+        icon={IconSquare}
+        iconClassName="rotate-45"
         wrap
         onPressed={onToggle}
         className="flex-1"

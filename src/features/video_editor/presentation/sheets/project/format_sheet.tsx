@@ -24,7 +24,7 @@ export function showFormatSheet(nav: Navigator, editor: EditorController) {
       const { width, height } = finalFrame(doc)
       return (
         <>
-          <div className="grid grid-cols-[repeat(auto-fill,minmax(5.5rem,1fr))] gap-2">
+          <div className="grid grid-cols-[repeat(auto-fill,minmax(max(88px,4.5rem),1fr))] gap-2">
             {FORMATS.map(({ format, ...texts }) => (
               <FormatOption
                 key={format}

@@ -83,7 +83,7 @@ function TextEntry({ editor, layer }: { editor: EditorController; layer: TextCli
         />
       </div>
       <EditorSectionLabel text="ایموجی" />
-      <div className="grid grid-cols-[repeat(auto-fill,minmax(48px,1fr))] justify-items-center">
+      <div className="sideways -mx-4 grid auto-cols-[max(48px,15.7%)] grid-flow-col grid-rows-2 justify-items-center px-2">
         {textEmojis.map(emoji => (
           <ZPressable
             key={emoji}
