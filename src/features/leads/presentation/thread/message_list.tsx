@@ -7,7 +7,8 @@ import { dayLabels, PENDING_PREFIX } from '../../domain/conversation_rules'
 import type { InboxMessage } from '../../domain/leads_models'
 import { Bubble } from './bubble'
 
-/** So many messages are built at first, and so many more whenever the reader comes near the top of them. */
+/** A screenful is built at first, and a batch more whenever the reader is near the top of what stands. */
+const FIRST_BATCH = 10
 const BATCH = 30
 const NEAR_TOP_PX = 1200
 /** A reader who is this close to the newest message is taken along to a new one. */
@@ -23,8 +24,8 @@ export function MessageList({ messages, onRefresh }: MessageListProps) {
   const scrollRef = useRef<HTMLDivElement>(null)
   const end = useRef<HTMLDivElement>(null)
   const isFollowing = useRef(true)
-  const [reached, setReached] = useState(messages.length - BATCH)
-  const first = Math.max(0, Math.min(reached, messages.length - BATCH))
+  const [reached, setReached] = useState(messages.length - FIRST_BATCH)
+  const first = Math.max(0, Math.min(reached, messages.length - FIRST_BATCH))
 
   useEffect(() => {
     const list = scrollRef.current
@@ -34,8 +35,8 @@ export function MessageList({ messages, onRefresh }: MessageListProps) {
       const toTop = list.scrollHeight - list.clientHeight + list.scrollTop
       if (first > 0 && toTop < NEAR_TOP_PX) startTransition(() => setReached(first - BATCH))
     }
-    // The reader may have reached the new top before this batch was drawn, and then no scroll follows.
-    if (list.scrollTop < 0) onScroll()
+    // No scroll follows when the batch does not fill the screen, or when the reader is at its top already.
+    if (list.clientHeight > 0) onScroll()
     list.addEventListener('scroll', onScroll, { passive: true })
     return () => list.removeEventListener('scroll', onScroll)
   }, [first])
