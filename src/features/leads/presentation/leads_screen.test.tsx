@@ -269,3 +269,20 @@ test('the funnel works without the inbox; a lock that comes while its sheet is o
   await expect.element(byId('stage:main-lead-1')).toBeDisabled()
   expect([server.received('PATCH /inbox/leads/*/stage').length, server.received(LIST).length]).toEqual([1, 0])
 })
+
+test('a failed load is retried, a failed reload keeps the cards, and a paused subscription only reads', async () => {
+  const { byId, button, sees, switches } = await openLeads('/leads?tab=rules', {
+    as: 'paused',
+    prepare: server => server.switches.dropNext('GET /inbox/rules'),
+  })
+  await sees('قانون‌ها دریافت نشد')
+  await button('تلاش دوباره').click()
+  await sees('۴ قانون')
+  switches.dropNext('GET /inbox/rules')
+  await pullToRefresh()
+  await sees(`به‌روزرسانی قانون‌ها انجام نشد. ${NETWORK_MESSAGE}`)
+  await byId('rule-menu:paused-rule-1').click()
+  for (const id of ['menu-edit', 'menu-delete', 'new-rule', 'rule-toggle:paused-rule-1']) {
+    await expect.element(byId(id)).toBeDisabled()
+  }
+})
