@@ -113,6 +113,17 @@ test('a long thread opens at its end, keeps the place of a reader, and can be pu
   await expect.poll(() => server.received(MESSAGES).length).toBeGreaterThan(loads)
 }, 60_000)
 
+test('the list goes on to its next page, and the button goes with the last', async () => {
+  const { byId } = await openLeads('/leads')
+  await byId('more-conversations').click()
+  await expect.element(byId('more-conversations')).not.toBeInTheDocument()
+  const scrollDown = () => {
+    document.querySelector('main .scroller .scroller')?.scrollTo({ top: 1e6 })
+    return byId(`conversation:${idOf(64)}`).query()
+  }
+  await expect.poll(scrollDown).not.toBeNull()
+})
+
 test('markup, direction marks and endless words stay text inside their bubbles', async () => {
   const { byId, sees } = await openLeads(threadUrl(14))
   await sees('<b>سلام</b> <img src=x onerror=alert(1)>')
