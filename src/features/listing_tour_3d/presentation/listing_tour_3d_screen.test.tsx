@@ -30,7 +30,7 @@ async function placePoint(sceneId: string, x: number, y: number) {
 test('a tour is made of a listing’s photos, and its hotspot works on the public page', async () => {
   const { server, nav } = await open()
   await byId('tour-listing-picker').click()
-  await byId('tour-listing-search').fill('۱۰۲۴۵')
+  await textbox('جست‌وجوی عنوان، کد یا شهر').fill('۱۰۲۴۵')
   await byId('tour-listing-main-listing-2').click()
   await tap('ساخت نخستین تور')
   await shows('بین ۱ تا ۴۰ عکس برای تور انتخاب کنید.')

@@ -1,9 +1,6 @@
-import { useState } from 'react'
-import { Virtualizer } from 'virtua'
 import { ZPressable } from '~/design_system/buttons/z_pressable'
 import { cx } from '~/design_system/cx'
-import { ZSearchField } from '~/design_system/fields/z_search_field'
-import { showZDraggableSheet } from '~/design_system/overlays/z_sheet'
+import { showZSearchSheet } from '~/design_system/overlays/z_search_sheet'
 import type { Listing } from '~/features/listings/exports'
 import type { Navigator } from '~/platform/navigation/navigator'
 import IconHome from '~icons/ic/outline-home'
@@ -17,38 +14,14 @@ interface Choice {
   selectedId: string
 }
 
-export function showTourListingSheet(nav: Navigator, choice: Choice) {
-  return showZDraggableSheet<Listing>(nav, close => <TourListingSheet {...choice} onPicked={close} />, {
+export function showTourListingSheet(nav: Navigator, { listings, selectedId }: Choice) {
+  return showZSearchSheet<Listing>(nav, {
     title: 'انتخاب ملک',
-    snapSizes: [0.6, 0.92],
+    hint: 'جست‌وجوی عنوان، کد یا شهر',
+    emptyText: 'ملکی با این جست‌وجو پیدا نشد.',
+    find: search => searchListings(listings, search),
+    row: (listing, pick) => <ListingRow listing={listing} isSelected={listing.id === selectedId} onTap={pick} />,
   })
-}
-
-function TourListingSheet({ listings, selectedId, onPicked }: Choice & { onPicked: (listing: Listing) => void }) {
-  const [search, setSearch] = useState('')
-  const found = searchListings(listings, search)
-  return (
-    <>
-      <ZSearchField
-        value={search}
-        onChanged={setSearch}
-        hint="جست‌وجوی عنوان، کد یا شهر"
-        testId="tour-listing-search"
-        className="mx-4 mt-0.5 mb-3"
-      />
-      {/* Keyed, so that each search shows its first rows. */}
-      <div key={search} className="scroller min-h-0 flex-1 px-4">
-        {found.length === 0 && <p className="py-8 text-center text-muted-foreground">ملکی با این جست‌وجو پیدا نشد.</p>}
-        <Virtualizer data={found}>
-          {listing => (
-            <div key={listing.id} className="pb-3">
-              <ListingRow listing={listing} isSelected={listing.id === selectedId} onTap={() => onPicked(listing)} />
-            </div>
-          )}
-        </Virtualizer>
-      </div>
-    </>
-  )
 }
 
 function ListingRow({ listing, isSelected, onTap }: { listing: Listing; isSelected: boolean; onTap: () => void }) {
