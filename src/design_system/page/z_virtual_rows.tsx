@@ -29,7 +29,7 @@ export function ZVirtualRows<T>({ items, rowHeight, className, children }: ZVirt
       )
     // Whatever grows above the list also changes the height of the scroller's content.
     const sizes = new ResizeObserver(measure)
-    for (const content of scroller.children) sizes.observe(content)
+    for (const content of scroller.children) if (content !== list) sizes.observe(content)
     measure()
     return () => sizes.disconnect()
   }, [])
