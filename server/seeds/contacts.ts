@@ -89,7 +89,8 @@ export interface StoredCall {
 /** Newest first. */
 export const callsOf = perAccount((account, clock): StoredCall[] => {
   if (account.persona !== 'main') return []
-  const inHours = (hours: number) => isoTime((Math.floor(clock.now() / HOUR_MS) + hours) * HOUR_MS)
+  // At ten in the morning in Tehran.
+  const inDays = (days: number) => isoTime((Math.floor(clock.now() / DAY_MS) + days) * DAY_MS + 6.5 * HOUR_MS)
   const calls: [contact: number, Partial<StoredCall>][] = [
     [
       1,
@@ -99,7 +100,7 @@ export const callsOf = perAccount((account, clock): StoredCall[] => {
         neighborhoods: 'پونک، جنت‌آباد',
         budget: 12_500_000_000,
         next_action: 'هماهنگی بازدید دوم',
-        follow_up_at: inHours(22),
+        follow_up_at: inDays(1),
       },
     ],
     [
@@ -112,7 +113,7 @@ export const callsOf = perAccount((account, clock): StoredCall[] => {
         rent: 15_000_000,
         moving_timeframe: 'تا پایان ماه',
         next_action: 'ارسال فایل‌های مشابه',
-        follow_up_at: inHours(-20),
+        follow_up_at: inDays(-1),
       },
     ],
     [
@@ -122,7 +123,7 @@ export const callsOf = perAccount((account, clock): StoredCall[] => {
         transaction: 'sell',
         budget: 18_000_000_000,
         next_action: 'اعلام نتیجهٔ کارشناسی قیمت',
-        follow_up_at: inHours(70),
+        follow_up_at: inDays(3),
       },
     ],
     [
@@ -131,8 +132,8 @@ export const callsOf = perAccount((account, clock): StoredCall[] => {
         transcript: 'تماس اول؛ آپارتمان دوخوابهٔ نوساز می‌خواهد.',
         transaction: 'buy',
         next_action: 'معرفی دو فایل',
-        follow_up_at: inHours(-120),
-        completed_at: inHours(-119),
+        follow_up_at: inDays(-5),
+        completed_at: inDays(-5),
       },
     ],
     [4, { transcript: 'برای همکاری در یک فایل اداری تماس گرفت.' }],
@@ -151,7 +152,7 @@ export const callsOf = perAccount((account, clock): StoredCall[] => {
     next_action: '',
     follow_up_at: null,
     completed_at: null,
-    created_at: inHours(-47 * (index + 1)),
+    created_at: inDays(-2 * (index + 1)),
     ...call,
   }))
 })

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import {
   BLANK_CALL_FORM,
   CallForm,
@@ -63,16 +63,19 @@ test.each<[Partial<CallForm>, string | null]>([
   expect(validateCallForm({ ...rental, ...change }, signature(rental))).toBe(message)
 })
 
-test('only the amounts of the kind of deal are kept and sent, and the local time goes as UTC', () => {
+test('only the amounts of the kind of deal are kept and sent', () => {
   expect(withTransaction(rental, 'lease')).toMatchObject({ budget: '', deposit: '500,000,000' })
   expect(withTransaction(rental, 'sell')).toMatchObject({ budget: '7', deposit: '' })
-  const due = new Date(2030, 0, 5, 10)
-  expect(localIsoText(due)).toBe('2030-01-05T10:00:00.000')
-  expect(toInput({ ...rental, followUpAt: localIsoText(due) }, 'id')).toMatchObject({
-    transcript: 'خلاصه',
-    budget: null,
-    deposit: 500_000_000,
-    rent: null,
-    follow_up_at: due.toISOString(),
-  })
+  expect(toInput(rental, 'id')).toMatchObject({ transcript: 'خلاصه', budget: null, deposit: 500_000_000, rent: null, follow_up_at: null })
+})
+
+test.each([
+  ['Asia/Tehran', '2030-01-05T06:30:00.000Z'],
+  ['America/Los_Angeles', '2030-01-05T18:00:00.000Z'],
+])('ten in the morning in %s is kept as local time and sent as %s', (zone, sent) => {
+  vi.stubEnv('TZ', zone)
+  onTestFinished(() => void vi.unstubAllEnvs())
+  const followUpAt = localIsoText(new Date(2030, 0, 5, 10))
+  expect(followUpAt).toBe('2030-01-05T10:00:00.000')
+  expect(toInput({ ...rental, followUpAt }, 'id').follow_up_at).toBe(sent)
 })
