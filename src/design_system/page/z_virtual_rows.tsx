@@ -27,11 +27,7 @@ export function ZVirtualRows<T>({ items, rowHeight, className, children }: ZVirt
       setStartMargin(
         Math.round(list.getBoundingClientRect().top - scroller.getBoundingClientRect().top + scroller.scrollTop),
       )
-    // Whatever grows above the list also changes the height of the scroller's content.
-    const sizes = new ResizeObserver(measure)
-    for (const content of scroller.children) if (content !== list) sizes.observe(content)
-    measure()
-    return () => sizes.disconnect()
+    return watchWhatLiesAbove(list, scroller, measure)
   }, [])
 
   return (
@@ -50,4 +46,23 @@ export function ZVirtualRows<T>({ items, rowHeight, className, children }: ZVirt
       )}
     </div>
   )
+}
+
+/** Not the list's ancestors themselves: they grow with each measured row, which the browser reports as a loop. */
+function watchWhatLiesAbove(list: Element, scroller: Element, onChange: () => void): () => void {
+  const sizes = new ResizeObserver(onChange)
+  const arrivals = new MutationObserver(watch)
+  function watch() {
+    sizes.disconnect()
+    for (let box = list; box !== scroller && box.parentElement; box = box.parentElement) {
+      arrivals.observe(box.parentElement, { childList: true })
+      for (let above = box.previousElementSibling; above; above = above.previousElementSibling) sizes.observe(above)
+    }
+    onChange()
+  }
+  watch()
+  return () => {
+    sizes.disconnect()
+    arrivals.disconnect()
+  }
 }

@@ -66,7 +66,13 @@ test.each<[Partial<CallForm>, string | null]>([
 test('only the amounts of the kind of deal are kept and sent', () => {
   expect(withTransaction(rental, 'lease')).toMatchObject({ budget: '', deposit: '500,000,000' })
   expect(withTransaction(rental, 'sell')).toMatchObject({ budget: '7', deposit: '' })
-  expect(toInput(rental, 'id')).toMatchObject({ transcript: 'خلاصه', budget: null, deposit: 500_000_000, rent: null, follow_up_at: null })
+  expect(toInput(rental, 'id')).toMatchObject({
+    transcript: 'خلاصه',
+    budget: null,
+    deposit: 500_000_000,
+    rent: null,
+    follow_up_at: null,
+  })
 })
 
 test.each([
