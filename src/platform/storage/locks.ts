@@ -3,3 +3,18 @@ export async function withLock<T>(name: string, work: () => Promise<T>): Promise
   const locks = globalThis.navigator?.locks
   return locks ? await locks.request(name, work) : work()
 }
+
+const lastTurns = new Map<string, Promise<unknown>>()
+
+/**
+ * Takes the lock until the returned function is called; null while another tab has it. An earlier holder in this tab is
+ * waited for: it is a screen on its way out.
+ */
+export function holdLock(name: string): Promise<(() => void) | null> {
+  return new Promise((resolve, reject) => {
+    const locks = globalThis.navigator?.locks
+    const hold = () => new Promise<void>(release => resolve(release))
+    const request = () => locks?.request(name, { ifAvailable: true }, lock => (lock ? hold() : resolve(null))) ?? hold()
+    lastTurns.set(name, (lastTurns.get(name) ?? Promise.resolve()).then(request).catch(reject))
+  })
+}

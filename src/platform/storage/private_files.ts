@@ -18,6 +18,11 @@ export const privateFiles = {
     await new Blob([content]).stream().pipeTo(writable)
   },
 
+  /** Asks the browser not to clear the app's files when the phone runs short of room. It may refuse. */
+  askToKeep(): void {
+    navigator.storage.persist?.().catch(() => {})
+  },
+
   /** Makes the file if need be, for a worker that writes it. */
   create: (path: string): Promise<FileSystemFileHandle> => handleOf(path, true),
 

@@ -25,6 +25,10 @@ export interface PostToolLaunchers {
 /** Each fetches its code when it is first opened, with `loadScript(import(…))`: the composer itself holds none of it. */
 export const postToolLaunchersProvider = provider(
   (): PostToolLaunchers => ({
+    async videoEditor(composer, onExported) {
+      const { openPostVideoEditor } = await loadScript(import('~/features/video_editor/exports'))
+      if (!composer.signal.aborted) await openPostVideoEditor(composer.nav, composer.state.form.media, onExported)
+    },
     async aiSheet(composer, listener) {
       const { showPostAiSheet } = await loadScript(import('../../workbench/post_ai_sheet'))
       if (!composer.signal.aborted) await showPostAiSheet(composer.nav, { data: aiSheetData(composer), ...listener })

@@ -1,0 +1,2 @@
+// Import this file on demand: it brings the whole editor.
+export { openPostVideoEditor } from './presentation/page/post_video_editor'

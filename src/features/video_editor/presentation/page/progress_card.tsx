@@ -1,0 +1,26 @@
+import { ZButton } from '~/design_system/buttons/z_button'
+import { ZCard } from '~/design_system/content/z_card'
+import { ZProgressBar } from '~/design_system/states/z_progress_bar'
+import { percentText } from '../sheets/kit/value_texts'
+
+interface ProgressCardProps {
+  title: string
+  titleId?: string
+  progress: number
+  cancel: { label: string; onPressed: () => void } | null
+}
+
+export function ProgressCard({ title, titleId, progress, cancel }: ProgressCardProps) {
+  return (
+    <ZCard padding="p-5" className="flex w-[calc(100%-48px)] max-w-90 flex-col gap-3 text-center">
+      <p id={titleId} role="status" className="text-title-medium">
+        {title}
+      </p>
+      <ZProgressBar value={progress} height={6} semanticLabel={title} />
+      <p aria-hidden className="text-body-medium text-muted-foreground tabular-nums">
+        {percentText(progress)}
+      </p>
+      {cancel && <ZButton {...cancel} variant="outline" expand />}
+    </ZCard>
+  )
+}

@@ -1,0 +1,101 @@
+// What the page shows in place of the editor.
+import type { ReactNode } from 'react'
+import { ZButton } from '~/design_system/buttons/z_button'
+import { ZCard } from '~/design_system/content/z_card'
+import { ZEmptyState } from '~/design_system/states/z_empty_state'
+import { ZErrorState } from '~/design_system/states/z_error_state'
+import { ZSkeleton } from '~/design_system/states/z_skeleton'
+import IconHistory from '~icons/ic/round-history'
+import IconPlay from '~icons/ic/round-play-arrow'
+import IconSwitchAccount from '~icons/ic/round-switch-account'
+import type { DraftRecord } from '../../data/draft_store'
+import { docDuration } from '../../model/editor_doc'
+import { faSeconds } from '../../model/number_texts'
+import { mediaText } from '../export/review_facts'
+import type { EditorSession } from '../session/editor_session'
+import { TopBar } from './top_bar'
+
+export function EditorSkeleton({ label }: { label: string }) {
+  return (
+    <div className="flex h-full flex-col pb-safe-3">
+      <TopBar />
+      <ZSkeleton className="flex min-h-0 flex-1 flex-col gap-4 px-4">
+        <div className="flex-11 rounded-lg bg-muted" />
+        <div className="flex flex-7 flex-col gap-2">
+          <div className="h-16 rounded-xs bg-muted" />
+          <div className="h-10 rounded-xs bg-muted" />
+          <div className="h-10 rounded-xs bg-muted" />
+        </div>
+        <div className="flex gap-2">
+          {[1, 2, 3, 4, 5].map(key => (
+            <div key={key} className="h-14 flex-1 rounded-md bg-muted" />
+          ))}
+        </div>
+      </ZSkeleton>
+      <p
+        role="status"
+        aria-label="در حال آماده‌سازی ویرایشگر"
+        className="pt-3 text-center text-body-small text-muted-foreground"
+      >
+        {label || 'آماده‌سازی رسانه‌ها'}
+      </p>
+    </div>
+  )
+}
+
+export function OfferView({ session, draft: { doc, missing } }: { session: EditorSession; draft: DraftRecord }) {
+  return (
+    <Centred>
+      <ZCard padding="p-5" className="m-5 flex flex-col items-center gap-2 text-center">
+        <IconHistory className="size-10 text-accent-foreground" />
+        <h2 className="text-title-large">پروژهٔ نیمه‌کاره پیدا شد</h2>
+        <p className="text-body-medium text-muted-foreground">
+          {`${mediaText(doc)} · ${faSeconds(docDuration(doc))} ثانیه — ذخیره‌شده روی همین گوشی`}
+        </p>
+        {missing.length > 0 && (
+          <p className="text-body-medium text-destructive">
+            بعضی فایل‌های این پروژه دیگر روی گوشی نیست؛ باز کردنش پروژهٔ تازه شروع می‌کند.
+          </p>
+        )}
+        <ZButton label="ادامهٔ همان پروژه" icon={IconPlay} expand wrap className="mt-2" onPressed={session.restore} />
+        <ZButton
+          label={session.page.media.length === 0 ? 'شروع پروژهٔ تازه' : 'شروع تازه با رسانه‌های پست'}
+          variant="outline"
+          expand
+          wrap
+          onPressed={session.start}
+        />
+        <p className="text-body-small text-muted-foreground">شروع تازه، پروژهٔ ذخیره‌شده را پاک می‌کند.</p>
+      </ZCard>
+    </Centred>
+  )
+}
+
+export function FailedView({ message, onRetry }: { message: string; onRetry: () => void }) {
+  return (
+    <Centred>
+      <ZErrorState title="آماده‌سازی رسانه‌ها انجام نشد" error={message} onRetry={onRetry} />
+    </Centred>
+  )
+}
+
+export function OwnerChangedView({ onClose }: { onClose: () => void }) {
+  return (
+    <ZEmptyState
+      className="scroller h-full"
+      icon={IconSwitchAccount}
+      title="حساب تغییر کرده است"
+      message="ویرایشگر را ببندید و دوباره باز کنید؛ این پروژه برای حساب قبلی می‌ماند."
+      action={<ZButton label="بستن ویرایشگر" onPressed={onClose} />}
+    />
+  )
+}
+
+function Centred({ children }: { children: ReactNode }) {
+  return (
+    <div className="flex h-full flex-col">
+      <TopBar />
+      <div className="scroller flex flex-1 flex-col justify-center-safe pb-safe-0 *:shrink-0">{children}</div>
+    </div>
+  )
+}

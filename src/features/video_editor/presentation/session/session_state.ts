@@ -1,0 +1,46 @@
+import type { EngineCapabilities } from '~/zolvane_video_engine/engine_capabilities'
+import { limits } from '~/zolvane_video_engine/project/limits'
+import type { ExportResult } from '~/zolvane_video_engine/video_engine'
+import type { DraftRecord } from '../../data/draft_store'
+
+export type Phase =
+  | { readonly name: 'loading' | 'ready' }
+  | { readonly name: 'offer'; readonly draft: DraftRecord }
+  | { readonly name: 'failed'; readonly message: string }
+
+export interface Delivery {
+  readonly step: 'building' | 'uploading' | 'handingOver'
+  /** From 0 to 1. */
+  readonly progress: number
+}
+
+export interface SessionState {
+  readonly phase: Phase
+  readonly capabilities: EngineCapabilities
+  /** Final: the page can only be closed. */
+  readonly hasOwnerChanged: boolean
+  /** The banner's text. */
+  readonly notice: string | null
+  /** A step that picks, fetches or copies a file is under way. Its label stays afterwards. */
+  readonly isBusy: boolean
+  readonly busyLabel: string
+  readonly delivery: Delivery | null
+  /** A built video that has not reached the server yet. */
+  readonly exported: ExportResult | null
+}
+
+export const initialSession: SessionState = {
+  phase: { name: 'loading' },
+  capabilities: { features: new Set(), transitions: new Set(), maxDuration: limits.duration },
+  hasOwnerChanged: false,
+  notice: null,
+  isBusy: false,
+  busyLabel: '',
+  delivery: null,
+  exported: null,
+}
+
+/** Every editing control asks this. */
+export function isEnabled({ phase, isBusy, delivery, hasOwnerChanged }: SessionState): boolean {
+  return phase.name === 'ready' && !isBusy && !delivery && !hasOwnerChanged
+}
