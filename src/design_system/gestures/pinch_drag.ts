@@ -79,6 +79,9 @@ export class PinchDragTouch {
   land(event: PointerEvent): void {
     this.#fingers.set(event.pointerId, this.#pointOf(event))
     if (this.#fingers.size > 1) this.#mayBeTap = false
+    // Or Chrome starts an unseen fling after a quick drag, and spends the next tap on stopping it.
+    const keepFromBrowser = (move: Event) => this.#isStarted && move.cancelable && move.preventDefault()
+    event.target?.addEventListener('touchmove', keepFromBrowser, { passive: false, signal: this.#listening.signal })
     this.#restart()
   }
 
