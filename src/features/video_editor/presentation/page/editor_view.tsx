@@ -5,14 +5,16 @@ import { ZCollapse } from '~/design_system/motion/z_collapse'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { ZProgressBar } from '~/design_system/states/z_progress_bar'
 import { useStore } from '~/platform/state/store'
-import { VideoPreview } from '~/zolvane_video_engine/preview/video_preview'
 import IconAdd from '~icons/ic/round-add'
 import IconClose from '~icons/ic/round-close'
 import IconError from '~icons/ic/round-error-outline'
 import IconVideoLibrary from '~icons/ic/round-video-library'
 import { hasWork } from '../../model/editor_doc'
+import { frameAspect } from '../../model/output'
 import type { EditorSession } from '../session/editor_session'
 import { isEnabled } from '../session/session_state'
+import { PreviewStage } from '../stage/preview_stage'
+import { EditorTimeline } from '../timeline/editor_timeline'
 import { addMedia } from '../tools/add_media'
 import { Toolbar } from '../tools/toolbar'
 import { ProjectActions, TopBar } from './top_bar'
@@ -38,7 +40,9 @@ export function EditorView({ session }: Props) {
       {hasClips && (
         <>
           <Transport session={session} />
-          <div className="min-h-0 flex-8" />
+          <div className="min-h-0 flex-8">
+            <Timeline session={session} />
+          </div>
         </>
       )}
       <Toolbar session={session} />
@@ -47,8 +51,33 @@ export function EditorView({ session }: Props) {
 }
 
 function Stage({ session }: Props) {
-  const { preview } = useStore(session.playback)
-  return preview && <VideoPreview preview={preview} />
+  const { preview, isSyncing, isReady, isPlaying } = useStore(session.playback)
+  const docAspect = useStore(session.editor, state => frameAspect(state.doc))
+  return (
+    <PreviewStage
+      controller={session.editor}
+      preview={preview}
+      aspect={preview ? preview.width / preview.height : docAspect}
+      busy={isSyncing || (preview !== null && !isReady && !isPlaying)}
+      editable={useStore(session, isEnabled)}
+    />
+  )
+}
+
+function Timeline({ session }: Props) {
+  const capabilities = useStore(session, state => state.capabilities)
+  return (
+    <EditorTimeline
+      controller={session.editor}
+      capabilities={capabilities}
+      filmstrips={session.filmstrips}
+      waveforms={session.waveforms}
+      limit={session.limit}
+      onSeek={session.playback.seek}
+      onAddMedia={() => addMedia(session)}
+      editable={useStore(session, isEnabled)}
+    />
+  )
 }
 
 function BusyStrip({ session }: Props) {

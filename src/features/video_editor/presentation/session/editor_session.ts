@@ -14,6 +14,7 @@ import { EditorController } from '../../model/editor_controller'
 import { type EditorDoc, emptyDoc, hasWork, withSize } from '../../model/editor_doc'
 import { addClips } from '../../model/edits/track_edits'
 import { ExportFlow } from '../export/export_flow'
+import { FilmstripCache, WaveformCache } from '../timeline/media_caches'
 import { DraftKeeper } from './draft_keeper'
 import { editorMessage } from './editor_message'
 import { Playback } from './playback'
@@ -40,6 +41,8 @@ export class EditorSession extends Store<SessionState> {
   readonly files: PostVideoFiles
   readonly draft: DraftKeeper
   readonly playback: Playback
+  readonly filmstrips = new FilmstripCache(() => this.state.capabilities.features.has('frames'))
+  readonly waveforms = new WaveformCache(() => this.state.capabilities.features.has('waveform'))
   readonly exporter = new ExportFlow(this)
   /** Ends with the page, and with the account. */
   readonly visit = new Latest(this)
@@ -205,6 +208,8 @@ export class EditorSession extends Store<SessionState> {
   }
 
   async #release() {
+    this.filmstrips.dispose()
+    this.waveforms.dispose()
     // A build holds its file until it has ended.
     await Promise.all([this.draft.close(), this.exporter.ended])
     await this.files.dispose()

@@ -132,6 +132,6 @@ function actionsOf(session: EditorSession): Actions {
 }
 
 /** For the cards of the sheets. */
-function pictureOf(_: EditorSession, clip: MainClip): string | null {
-  return clip.kind === 'image' ? clip.path : null
+function pictureOf({ filmstrips }: EditorSession, clip: MainClip): string | null {
+  return clip.kind === 'image' ? clip.path : (filmstrips.frameAt(clip, clip.sourceStart + 0.5)?.path ?? null)
 }

@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest'
+import { docOf, photo, video } from '../sample_docs'
+import { dragClipEdge } from './clip_drag'
+
+const speedPoints = [
+  { at: 0, speed: 0.5 },
+  { at: 1, speed: 3 },
+]
+
+test.each([
+  ['a curve by its first speed', video('a', 10, { speedPoints }), 'start', 1, 45, { sourceStart: 0.5 }],
+  ['a curve by its last speed', video('a', 10, { speedPoints }), 'end', -1, 45, { sourceEnd: 7 }],
+  ['a photo from its start', photo('a'), 'start', -2, 45, { duration: 5 }],
+  ['a photo up to the limit', photo('a'), 'end', 99, 45, { duration: 35 }],
+  ['a photo in a video that is already too long', photo('a'), 'end', -0.5, 11, { duration: 2.5 }],
+] as const)('an edge trims %s', (_, clip, edge, seconds, limit, fields) => {
+  expect(dragClipEdge(docOf(clip, video('b')), 'a', edge, seconds, limit).project.clips[0]).toMatchObject(fields)
+})

@@ -1,0 +1,49 @@
+import { cx } from '~/design_system/cx'
+import IconLeft from '~icons/ic/round-keyboard-arrow-left'
+import IconRight from '~icons/ic/round-keyboard-arrow-right'
+
+const TOUCH_PX = 48
+
+const LOOKS = {
+  clip: {
+    labels: { start: 'دستگیرهٔ ابتدای کلیپ', end: 'دستگیرهٔ انتهای کلیپ' },
+    area: 'h-16',
+    bar: 'h-16 w-3.5',
+  },
+  block: { labels: { start: 'دستگیرهٔ شروع', end: 'دستگیرهٔ پایان' }, area: 'h-12', bar: 'h-10 w-2.5' },
+}
+
+interface EdgeHandlesProps {
+  of: keyof typeof LOOKS
+  left: number
+  width: number
+  top?: number
+}
+
+/** The two handles of what is selected. The timeline's gestures find them by `data-grip`. */
+export function EdgeHandles({ of, left, width, top = 0 }: EdgeHandlesProps) {
+  const { labels, area, bar } = LOOKS[of]
+  // On a short block the areas move outwards, or they would cover each other and the block's middle.
+  const inside = Math.min(TOUCH_PX / 2, width / 3)
+  return (['start', 'end'] as const).map(edge => {
+    const [x, before] = edge === 'start' ? [left, TOUCH_PX - inside] : [left + width, inside]
+    const Icon = edge === 'start' ? IconLeft : IconRight
+    return (
+      <div
+        key={edge}
+        role="img"
+        aria-label={labels[edge]}
+        data-grip={edge}
+        className={cx('absolute flex w-12 cursor-ew-resize items-center', area)}
+        style={{ left: x - before, top }}
+      >
+        <div
+          className={cx('flex shrink-0 -translate-x-1/2 items-center justify-center rounded-xs bg-ring', bar)}
+          style={{ marginLeft: before }}
+        >
+          {of === 'clip' && <Icon className="size-3.5 text-primary-foreground" />}
+        </div>
+      </div>
+    )
+  })
+}

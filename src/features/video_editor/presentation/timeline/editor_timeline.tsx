@@ -1,0 +1,87 @@
+import { useLayoutEffect, useMemo, useRef } from 'react'
+import { usePinchDrag } from '~/design_system/gestures/use_pinch_drag'
+import { useStore } from '~/platform/state/store'
+import type { EngineCapabilities } from '~/zolvane_video_engine/engine_capabilities'
+import type { EditorController } from '../../model/editor_controller'
+import { docDuration } from '../../model/editor_doc'
+import { dragBlock } from '../../model/edits/block_drag'
+import { LaneBlocks } from './lane_blocks'
+import { lanesOf } from './lanes'
+import { MainTrack } from './main_track'
+import type { FilmstripCache, WaveformCache } from './media_caches'
+import { Ruler } from './ruler'
+import { TimelineGestures } from './timeline_gestures'
+
+export interface EditorTimelineProps {
+  controller: EditorController
+  capabilities: EngineCapabilities
+  filmstrips: FilmstripCache
+  waveforms: WaveformCache
+  /** The longest video, in seconds. */
+  limit: number
+  onSeek: (seconds: number, done: boolean) => void
+  onAddMedia: () => void
+  editable: boolean
+}
+
+/** Fills its parent. Time runs to the right under a playhead that stays in the middle. */
+export function EditorTimeline(props: EditorTimelineProps) {
+  const { controller, waveforms, limit, onSeek, editable } = props
+  const { doc, selection, zoom } = useStore(controller)
+  const gestures = useMemo(() => new TimelineGestures(controller), [controller])
+  const { drag } = useStore(gestures)
+  const scroller = useRef<HTMLDivElement>(null)
+  const touches = usePinchDrag(
+    gestures.handlers(() => ({ limit, onSeek, scroller: scroller.current })),
+    { enabled: editable },
+  )
+  const ruler = useFollowsPlayhead(controller, zoom)
+  const tracks = useFollowsPlayhead(controller, zoom)
+  const duration = docDuration(doc)
+  const isClipDrag = drag?.item.kind === 'clip'
+  const drawn = drag && !isClipDrag ? dragBlock(doc, drag.item, drag.grip, drag.seconds) : doc
+  const lanes = useMemo(() => lanesOf(drawn), [drawn])
+
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: it is no form
+    <div
+      role="group"
+      aria-label="خط زمان"
+      aria-description="برای جابه‌جایی در زمان بکشید؛ با دو انگشت بزرگ و کوچک کنید"
+      dir="ltr"
+      {...touches}
+      onPointerDown={event => {
+        touches.onPointerDown(event)
+        if (event.isPrimary) gestures.aim({ x: event.clientX, y: event.clientY })
+      }}
+      className="relative isolate flex size-full touch-none select-none flex-col overflow-clip [--z-rem:16px]"
+    >
+      <div ref={ruler} aria-hidden="true" className="ms-[50%] h-6 shrink-0 will-change-transform">
+        <Ruler duration={duration} zoom={zoom} />
+      </div>
+      <div ref={scroller} className="scroller min-h-0 flex-1 touch-none [scrollbar-width:none]">
+        {/* Clipped, not hidden: the focus on a block out of sight would scroll it away from under the playhead. */}
+        <div className="overflow-clip">
+          <div ref={tracks} className="ms-[50%] will-change-transform">
+            <MainTrack {...props} gestures={gestures} drag={isClipDrag ? drag : null} />
+            <LaneBlocks {...{ lanes, selection, zoom, controller, waveforms, editable }} />
+          </div>
+        </div>
+      </div>
+      <div className="pointer-events-none absolute inset-y-0 left-1/2 -ms-px w-0.5 bg-foreground">
+        <div className="-ms-1.25 h-2 w-3 rounded-b-xs bg-foreground" />
+      </div>
+    </div>
+  )
+}
+
+/** Shifts an element with the playhead, outside React: playback and scrubbing draw no component. */
+function useFollowsPlayhead({ playhead }: EditorController, zoom: number) {
+  const element = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => {
+    const shift = () => element.current?.style.setProperty('translate', `${-playhead.state.seconds * zoom}px`)
+    shift()
+    return playhead.subscribe(shift)
+  }, [playhead, zoom])
+  return element
+}

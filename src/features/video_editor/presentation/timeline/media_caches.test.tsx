@@ -1,0 +1,54 @@
+import { expect, test, vi } from 'vitest'
+import { files } from '~/platform/storage/files'
+import { videoEngine } from '~/zolvane_video_engine/video_engine'
+import { video } from '../../model/sample_docs'
+import { tileTimes } from './filmstrip'
+import { FilmstripCache, WaveformCache } from './media_caches'
+import { waveformBars } from './waveform'
+
+const image = () => files.add('frame.jpg', new Blob())
+
+test('a file is asked for once, gives its nearest frame, and is freed with the cache, also when it comes late', async () => {
+  const [first, second, late] = [image(), image(), image()]
+  const slow = Promise.withResolvers<string[]>()
+  const frames = vi.spyOn(videoEngine, 'frames').mockResolvedValueOnce([first, second]).mockReturnValue(slow.promise)
+  const cache = new FilmstripCache(() => true)
+  expect([cache.frameAt(video('a', 4), 0), cache.frameAt(video('a', 9), 0)]).toEqual([null, null])
+  cache.frameAt(video('b', 100), 0)
+  cache.frameAt(video('never', 1), 0)
+  await expect.poll(() => frames.mock.calls.length).toBe(2)
+  expect(frames.mock.calls[0]).toEqual(['a.mp4', [0.5, 1.5, 2.5, 3.5]])
+  expect(frames.mock.calls[1]?.[1]).toHaveLength(40)
+  expect([1, 1.01, 4].map(t => cache.frameAt(video('a', 4), t)?.path)).toEqual([first, second, second])
+
+  const url = cache.frameAt(video('a', 4), 0)?.url ?? ''
+  cache.dispose()
+  slow.resolve([late])
+  await vi.waitFor(() => expect(() => files.read(late)).toThrow())
+  expect(() => files.read(first)).toThrow()
+  await expect(fetch(url)).rejects.toThrow()
+  expect(frames).toHaveBeenCalledTimes(2)
+})
+
+test('a failure is remembered, and an engine without the feature is not asked', async () => {
+  const peaks = vi.spyOn(videoEngine, 'peaks').mockRejectedValue(new Error('No sound'))
+  const cache = new WaveformCache(() => true)
+  expect(new WaveformCache(() => false).peaksOf('a')).toBeNull()
+  await expect.poll(() => cache.peaksOf('a')).toEqual([])
+  expect(peaks).toHaveBeenCalledTimes(1)
+})
+
+test('bars come from the part of the file that plays, and are never empty', () => {
+  expect(waveformBars([1, 1, 0, 0.5, 1, 1, 1, 1], 2, 40, { sourceStart: 10, sourceEnd: 20 })).toEqual([0.06, 0.5])
+})
+
+test('tiles follow the speed curve, and are between 1 and 200', () => {
+  const speedPoints = [
+    { at: 0, speed: 0.5 },
+    { at: 1, speed: 4 },
+  ]
+  const times = tileTimes(video('a', 12, { sourceStart: 2, speedPoints }), 40)
+  expect(times[0]).toBeCloseTo(2.27, 1)
+  expect(times.at(-1)).toBeGreaterThan(10)
+  expect([tileTimes(video('a', 0.05), 48).length, tileTimes(video('a', 90), 160).length]).toEqual([1, 200])
+})

@@ -1,0 +1,98 @@
+import { encodePhoto } from '~/core/media/encode_photo'
+import { Store } from '~/platform/state/store'
+import { files } from '~/platform/storage/files'
+import { readMedia } from '~/zolvane_video_engine/media/read_media'
+import { clamp } from '~/zolvane_video_engine/project/numbers'
+import type { MainClip } from '~/zolvane_video_engine/project/video_project'
+import { videoEngine } from '~/zolvane_video_engine/video_engine'
+
+const MAX_FRAMES = 40
+const PHOTO_THUMBNAIL = { maxSide: 192, quality: 0.8 }
+
+/** What was read from each file, by its path. A file is asked for once; one that failed has an empty list. */
+abstract class MediaCache<Item> extends Store<{ readonly entries: ReadonlyMap<string, readonly Item[]> }> {
+  protected readonly isEnabled: () => boolean
+  readonly #requested = new Set<string>()
+  #queue = Promise.resolve()
+  #isDisposed = false
+
+  constructor(isEnabled: () => boolean) {
+    super({ entries: new Map() })
+    this.isEnabled = isEnabled
+  }
+
+  dispose(): void {
+    this.#isDisposed = true
+    for (const items of this.state.entries.values()) this.release(items)
+  }
+
+  protected release(_items: readonly Item[]): void {}
+
+  /** Null until it is loaded. One file loads at a time: a phone has few decoders, and the preview needs them too. */
+  protected entry(path: string, load: () => Promise<readonly Item[]>): readonly Item[] | null {
+    if (!this.#requested.has(path)) {
+      this.#requested.add(path)
+      this.#queue = this.#queue.then(async () => {
+        if (this.#isDisposed) return
+        const items = await load().catch(() => [])
+        if (this.#isDisposed) this.release(items)
+        else this.set({ entries: new Map(this.state.entries).set(path, items) })
+      })
+    }
+    return this.state.entries.get(path) ?? null
+  }
+}
+
+export interface Thumbnail {
+  /** Seconds into the file. */
+  readonly at: number
+  readonly path: string
+  /** For an `<img>`. It is the cache's, so that a pinch shows other frames at once. */
+  readonly url: string
+}
+
+export class FilmstripCache extends MediaCache<Thumbnail> {
+  /** One frame for each started second, in the middle of its slice. */
+  static positions(duration: number): number[] {
+    const count = duration > 0 ? clamp(Math.ceil(duration), 1, MAX_FRAMES) : 0
+    return Array.from({ length: count }, (_, index) => (duration * (index + 0.5)) / count)
+  }
+
+  /** The picture nearest to the time `t` of the clip's file. */
+  frameAt({ path, sourceDuration, sourceEnd }: MainClip, t: number): Thumbnail | null {
+    const frames = this.isEnabled() ? this.entry(path, () => loadFrames(path, sourceDuration || sourceEnd)) : null
+    if (!frames?.length) return null
+    return frames.reduce((best, frame) => (Math.abs(frame.at - t) < Math.abs(best.at - t) ? frame : best))
+  }
+
+  /** A small copy: thirty photos at their own size would fill a phone's memory. Empty for one that is broken. */
+  photo(path: string): readonly Thumbnail[] | null {
+    return this.entry(path, async () => {
+      const small = await encodePhoto(await readMedia(path), PHOTO_THUMBNAIL)
+      return [thumbnail(0, files.add('photo.jpg', small))]
+    })
+  }
+
+  protected override release(thumbnails: readonly Thumbnail[]): void {
+    for (const { path, url } of thumbnails) {
+      URL.revokeObjectURL(url)
+      files.free(path)
+    }
+  }
+}
+
+export class WaveformCache extends MediaCache<number> {
+  peaksOf(path: string): readonly number[] | null {
+    return this.isEnabled() ? this.entry(path, () => videoEngine.peaks(path)) : null
+  }
+}
+
+async function loadFrames(path: string, duration: number): Promise<Thumbnail[]> {
+  const positions = FilmstripCache.positions(duration)
+  const images = await videoEngine.frames(path, positions)
+  return positions.flatMap((at, index) => (images[index] ? [thumbnail(at, images[index])] : []))
+}
+
+function thumbnail(at: number, path: string): Thumbnail {
+  return { at, path, url: URL.createObjectURL(files.read(path)) }
+}

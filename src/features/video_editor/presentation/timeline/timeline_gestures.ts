@@ -1,0 +1,124 @@
+import type { PinchDrag, PinchDragHandlers, Point } from '~/design_system/gestures/pinch_drag'
+import { Store } from '~/platform/state/store'
+import { clamp } from '~/zolvane_video_engine/project/numbers'
+import { projectKey } from '~/zolvane_video_engine/project/video_project'
+import type { EditorController } from '../../model/editor_controller'
+import { docDuration, type EditorDoc } from '../../model/editor_doc'
+import { dropBlock, type Grip } from '../../model/edits/block_drag'
+import { dragClipEdge, dropClip } from '../../model/edits/clip_drag'
+import { type EditorSelection, noSelection } from '../../model/selection'
+
+/** An edit under the finger. It is only drawn; the document changes when the finger lifts. */
+export interface Drag {
+  readonly item: EditorSelection
+  /** A main clip is held by its body once a long press has lifted it. */
+  readonly grip: Grip
+  /** The whole way so far. */
+  readonly seconds: number
+}
+
+export interface TimelineHost {
+  readonly limit: number
+  readonly scroller: Element | null
+  onSeek(seconds: number, done: boolean): void
+}
+
+type Mode = 'edit' | 'scrub' | 'scroll' | 'zoom'
+
+/** Gives each touch of the timeline one meaning: by where it lands, how many fingers it has and where it heads. */
+export class TimelineGestures extends Store<{ readonly drag: Drag | null }> {
+  readonly #editor: EditorController
+  #isTouched = false
+  #grip: Grip | null = null
+  #mode: Mode | null = null
+  #start = { focal: { x: 0, y: 0 }, zoom: 0, playhead: 0 }
+  #panPx = 0
+
+  constructor(editor: EditorController) {
+    super({ drag: null })
+    this.#editor = editor
+  }
+
+  /** Called before a first finger's touch begins. It looks through a transition's chip, which lies over a handle. */
+  aim({ x, y }: Point): void {
+    const held = document.elementsFromPoint(x, y).find(element => element.hasAttribute('data-grip'))
+    this.#grip = (held?.getAttribute('data-grip') as Grip | undefined) ?? null
+  }
+
+  /** The long press on a main clip. */
+  lift(id: string): void {
+    const item = { kind: 'clip', id } as const
+    if (this.#mode) return
+    this.#editor.select(item)
+    // The right mouse button counts as a long press too, and holds nothing.
+    if (!this.#isTouched) return
+    this.#grip = 'body'
+    this.set({ drag: { item, grip: 'body', seconds: 0 } })
+  }
+
+  handlers(host: () => TimelineHost): PinchDragHandlers {
+    return {
+      onTouch: () => {
+        this.#isTouched = true
+      },
+      onTap: () => this.#grip || this.#editor.select(noSelection),
+      onStart: ({ focal }) => {
+        this.#start = { focal, zoom: this.#editor.state.zoom, playhead: this.#editor.playhead.state.seconds }
+        this.#panPx = 0
+      },
+      onUpdate: gesture => this.#update(gesture, host()),
+      onEnd: () => {
+        if (this.#mode === 'scrub') host().onSeek(this.#editor.playhead.state.seconds, true)
+        this.#mode = null
+        this.#grip = null
+      },
+      onRelease: ({ isCancelled }) => {
+        const { drag } = this.state
+        this.#isTouched = false
+        this.#forgetDrag()
+        if (drag && !isCancelled) this.#drop(drag, host().limit)
+      },
+    }
+  }
+
+  #update(gesture: PinchDrag, { scroller, onSeek }: TimelineHost) {
+    const { zoom, doc, selection } = this.#editor.state
+    this.#mode ??= this.#modeOf(gesture, scroller)
+    if (this.#mode === 'edit' && this.#grip) {
+      const seconds = (gesture.focal.x - this.#start.focal.x) / zoom
+      this.set({ drag: { item: this.state.drag?.item ?? selection, grip: this.#grip, seconds } })
+      return
+    }
+    this.#forgetDrag()
+    if (this.#mode === 'zoom') this.#editor.setZoom(this.#start.zoom * gesture.horizontalScale)
+    else if (this.#mode === 'scroll') scroller?.scrollBy(0, -gesture.delta.y)
+    else {
+      this.#panPx += gesture.delta.x
+      onSeek(clamp(this.#start.playhead - this.#panPx / zoom, 0, docDuration(doc)), false)
+    }
+  }
+
+  #modeOf({ pointerCount, focal }: PinchDrag, scroller: Element | null): Mode {
+    if (pointerCount > 1) return 'zoom'
+    const isUpright = Math.abs(focal.y - this.#start.focal.y) > Math.abs(focal.x - this.#start.focal.x)
+    const canScroll = scroller !== null && scroller.scrollHeight > scroller.clientHeight
+    if (isUpright && canScroll && !this.state.drag) return 'scroll'
+    return this.#grip ? 'edit' : 'scrub'
+  }
+
+  #forgetDrag() {
+    if (this.state.drag) this.set({ drag: null })
+  }
+
+  #drop(drag: Drag, limit: number) {
+    const { doc, playhead } = this.#editor
+    const result = dropped(doc, drag, limit, playhead.state.seconds)
+    // A block that was pushed against its bound comes back as an equal copy, which is no step to undo.
+    if (projectKey(result.project) !== projectKey(doc.project)) this.#editor.apply(result)
+  }
+}
+
+function dropped(doc: EditorDoc, { item, grip, seconds }: Drag, limit: number, playhead: number): EditorDoc {
+  if (item.kind !== 'clip') return dropBlock(doc, item, grip, seconds, playhead)
+  return grip === 'body' ? dropClip(doc, item.id, seconds) : dragClipEdge(doc, item.id, grip, seconds, limit)
+}
