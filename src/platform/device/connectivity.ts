@@ -3,7 +3,8 @@
 export const connectivity = {
   /** Calls back each time the device is on a network again, until the returned function is called. */
   onConnected(listener: () => void): () => void {
-    addEventListener('online', listener)
-    return () => removeEventListener('online', listener)
+    // Controllers also run in Node, which has no such event.
+    globalThis.addEventListener?.('online', listener)
+    return () => globalThis.removeEventListener?.('online', listener)
   },
 }

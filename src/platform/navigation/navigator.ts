@@ -107,6 +107,14 @@ export class Navigator {
   present = <T>(kind: Kind, page: ComponentType, dismissedAs?: T): Promise<T | undefined> =>
     this.#stack({ key: ++lastKey, kind, page, params: {}, hasOwnMotion: true, dismissedAs }, false)
 
+  /** Sets the extra value that this page starts with after a reload. It is forgotten when the page is left. */
+  keepExtra = (key: number, extra: string | null): void => {
+    const url = entriesOf(this.state).find(entry => entry.key === key)?.url
+    if (url === undefined) return
+    if (extra === null) this.#config.storage?.removeItem(extraKey(url))
+    else this.#config.storage?.setItem(extraKey(url), extra)
+  }
+
   /** Whether the entry is still open. After an `await` it may not be. */
   has = (key: number): boolean => keysOf(this.state).has(key)
 
@@ -196,11 +204,11 @@ export class Navigator {
     const before = this.state
     this.state = this.#guarded(wanted)
     const kept = keysOf(this.state)
-    for (const { key, url, extra } of [...entriesOf(before), ...entriesOf(wanted)]) {
+    for (const { key, url } of [...entriesOf(before), ...entriesOf(wanted)]) {
       if (kept.has(key)) continue
       this.#results.get(key)?.(undefined)
       this.#results.delete(key)
-      if (url && extra !== undefined) this.#config.storage?.removeItem(extraKey(url))
+      if (url) this.#config.storage?.removeItem(extraKey(url))
     }
     if (this.state !== before) this.#changes.emit()
   }

@@ -2,6 +2,7 @@ import { errorMessage } from '~/core/network/api_error'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { ZTextButton } from '~/design_system/buttons/z_text_button'
+import { usePage } from '~/platform/navigation/page'
 import IconBack from '~icons/ic/round-arrow-back'
 import { LAST_STEP } from './state/editor_steps'
 import type { ListingDraftAutosave } from './state/listing_draft_autosave'
@@ -9,6 +10,7 @@ import { useEditor, useEditorValue } from './use_editor'
 
 export function EditorBottomBar({ onDone }: { onDone: () => void }) {
   const editor = useEditor()
+  const { nav, key } = usePage()
   const { phase, step, canAct, isEdit } = useEditorValue(({ state, canAct, listingId }) => ({
     phase: state.phase,
     step: state.step,
@@ -19,7 +21,9 @@ export function EditorBottomBar({ onDone }: { onDone: () => void }) {
 
   async function publish() {
     if (document.activeElement?.matches(':read-write')) (document.activeElement as HTMLElement).blur()
-    if (await editor.publish()) onDone()
+    const isDone = await editor.publish()
+    if (!nav.has(key)) editor.reportLatePublish()
+    else if (isDone) onDone()
   }
   const saveDraft = canAct ? editor.saveDraft : null
   return (

@@ -10,9 +10,9 @@ import { sampleVideo } from '../../../../../../server/seeds/media'
 import { listingsRepositoryProvider } from '../../../data/listings_repository'
 import { EditorController, type EditorSource } from './editor_controller'
 
-async function openEditor(source: EditorSource = {}, options: DemoOptions = {}) {
+async function openEditor(source: EditorSource = {}, options: DemoOptions = {}, keptDraftId?: string) {
   const demo = demoContainer(options)
-  const editor = new EditorController(demo.container, source)
+  const editor = new EditorController(demo.container, source, keptDraftId)
   const close = editor.attach()
   onTestFinished(() => editor.autosave.dispose())
   await expect.poll(() => editor.state.phase).not.toBe('loading')
@@ -155,6 +155,26 @@ test('a draft that was deleted elsewhere is made anew', async () => {
   editor.change('title', 'still here')
   expect(await editor.flush()).toBe(true)
   expect(draftsOf(account)).toMatchObject([{ form: { title: 'still here', area: '98' } }])
+})
+
+test('a draft that is gone already neither fails the publishing nor the page that was reloaded on it', async () => {
+  const { editor, switches } = await openEditor({ listingId: 'main-listing-1' }, {}, 'deleted-draft')
+  expect([editor.state.phase, editor.draftToKeep]).toEqual(['ready', null])
+  editor.change('title', 'ویلا')
+  switches.failNext('DELETE /listing-drafts/*', { status: 404 })
+  expect([await editor.publish(), editor.draftToKeep]).toEqual([true, null])
+})
+
+test('a listing that waits for its draft is not published into the account that signs in meanwhile', async () => {
+  const { editor, switches, server, sessionStore, signIn } = await openEditor()
+  editor.change('title', 'private')
+  const held = switches.holdNext('POST /listing-drafts')
+  const published = editor.publish()
+  await held.reached
+  await sessionStore.clear()
+  await signIn('trial')
+  held.release()
+  expect([await published, server.received('POST /listings')]).toEqual([false, []])
 })
 
 test('an edit is saved at once when the app or the page is left, but never for another account', async () => {
