@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
+import { videos } from '~/platform/media/videos'
 import { BARE } from '~/testing/blank_routes'
 import { openComponent } from '~/testing/open_app'
 import { pickNext } from '~/testing/pick_file'
@@ -58,6 +59,18 @@ test('uploads behind a bar, reports to the form as it is by then, and removes wi
   await button('حذف ویدیو').click()
   await expect.element(button('انتخاب ویدیو')).toBeVisible()
   expect(server.received().filter(call => call.method !== 'GET')).toHaveLength(1)
+})
+
+test("it is busy from the pick on, so that no form is saved while the video's length is read", async () => {
+  const { screen, button, choose, onBusyChanged } = await openTile('video')
+  const length = Promise.withResolvers<number>()
+  vi.spyOn(videos, 'durationMs').mockReturnValue(length.promise)
+  await choose(VIDEO)
+  await expect.element(screen.getByRole('progressbar', { name: 'معرفی' })).toBeVisible()
+  expect(onBusyChanged.mock.calls).toEqual([[true]])
+  length.resolve(2000)
+  await expect.element(button('حذف ویدیو')).toBeVisible()
+  expect(onBusyChanged.mock.calls).toEqual([[true], [false]])
 })
 
 test('a retry sends the same file without a new pick, also after a cancelled one', async () => {

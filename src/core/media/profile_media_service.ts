@@ -31,10 +31,16 @@ export interface PickedMedia {
   readonly maxSeconds?: number
 }
 
+interface PickOptions {
+  maxVideoSeconds?: number
+  /** Called when a file is chosen, before a video's length is read, which may take seconds. */
+  onPicked?: () => void
+}
+
 /** Picks, checks, shrinks and uploads one photo or video. Its refusals are `MediaUploadException`s. */
 export interface ProfileMediaService {
   /** Null when the agent cancels. Call it in the tap. */
-  pick(kind: MediaKind, source: MediaSource, options?: { maxVideoSeconds?: number }): Promise<PickedMedia | null>
+  pick(kind: MediaKind, source: MediaSource, options?: PickOptions): Promise<PickedMedia | null>
   /** The stored file's address. The purpose is "profile" unless given. */
   upload(media: PickedMedia, options?: SendOptions): Promise<string>
 }
@@ -46,11 +52,16 @@ export class DeviceProfileMediaService implements ProfileMediaService {
     this.#client = client
   }
 
-  async pick(kind: MediaKind, source: MediaSource, { maxVideoSeconds = MAX_INTRO_SECONDS } = {}) {
+  async pick(
+    kind: MediaKind,
+    source: MediaSource,
+    { maxVideoSeconds = MAX_INTRO_SECONDS, onPicked }: PickOptions = {},
+  ) {
     // While the agent chooses: afterwards, a slow line would leave the screen without a sign of the choice.
     if (kind === 'video') videos.prepare()
     const path = await picker.pick(kind, source)
     if (path === null) return null
+    onPicked?.()
     const media: PickedMedia = { path, kind, maxSeconds: maxVideoSeconds }
     if (kind === 'image') return media
     try {

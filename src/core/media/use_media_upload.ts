@@ -16,7 +16,7 @@ export type UploadState =
 export interface UploadListener {
   /** Gets the new address, or the empty text when the media is removed. */
   onChanged: (url: string) => void
-  /** Told when an upload starts and when it ends, also after the component has gone. */
+  /** Told when a file is picked or sent again, and when its upload ends, also after the component has gone. */
   onBusyChanged?: ((isBusy: boolean) => void) | undefined
 }
 
@@ -27,6 +27,7 @@ export function useMediaUpload(listener: UploadListener) {
   // An upload outlasts many drawings, and must report to the newest one. Null once the component has gone.
   const shown = useRef<UploadListener | null>(null)
   const kept = useRef<PickedMedia | null>(null)
+  const isBusy = useRef(false)
   useEffect(() => {
     shown.current = listener
     return () => {
@@ -46,12 +47,23 @@ export function useMediaUpload(listener: UploadListener) {
     setState({ status: 'failed', message: errorMessage(error), pending: kept.current })
   }
 
-  async function upload(media: PickedMedia) {
-    const reportBusy = (isBusy: boolean) => (shown.current ?? listener).onBusyChanged?.(isBusy)
-    const onProgress = (progress: number) => setState({ status: 'uploading', progress })
-    keep(media)
+  function reportBusy(isNowBusy: boolean) {
+    if (isBusy.current === isNowBusy) return
+    isBusy.current = isNowBusy
+    const { onBusyChanged } = shown.current ?? listener
+    onBusyChanged?.(isNowBusy)
+  }
+
+  const onProgress = (progress: number) => setState({ status: 'uploading', progress })
+
+  function begin() {
     onProgress(0)
     reportBusy(true)
+  }
+
+  async function upload(media: PickedMedia) {
+    keep(media)
+    begin()
     try {
       const url = await container.read(profileMediaServiceProvider).upload(media, { onProgress })
       keep(null)
@@ -69,12 +81,14 @@ export function useMediaUpload(listener: UploadListener) {
   async function pick(kind: MediaKind, source: MediaSource) {
     if (!shown.current) return
     try {
-      const media = await container.read(profileMediaServiceProvider).pick(kind, source)
-      if (media && shown.current) void upload(media)
-      else free(media)
+      const media = await container.read(profileMediaServiceProvider).pick(kind, source, { onPicked: begin })
+      if (!media) return
+      if (shown.current) return void upload(media)
+      free(media)
     } catch (error) {
       fail(error, null)
     }
+    reportBusy(false)
   }
 
   return { state, pick, upload }

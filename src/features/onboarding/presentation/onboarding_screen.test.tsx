@@ -178,6 +178,18 @@ test('voice and tone each send both edits; a failed save keeps the step and the 
   expect(sent('/content/settings')).toMatchObject([both, both])
 })
 
+test('never-say text that is typed while its step saves is sent too', async () => {
+  const { server, sent } = await openWizard(5, { is_published: false })
+  await button('قبلی').click()
+  const held = server.switches.holdNext('PATCH /content/settings')
+  await button(SAVE).click()
+  await held.reached
+  await textbox(NEVER_SAY).fill('تخفیف')
+  held.release()
+  await isOnStep(5)
+  expect(sent('/content/settings').at(-1)).toMatchObject({ never_say: ['تخفیف'] })
+})
+
 test('the preview marks the contacts; publishing needs the essentials, and can be taken back', async () => {
   const { account, container } = await openWizard(5, { is_published: false })
   await shows('https://zolvane.example/agent/maryam-ahmadi')

@@ -67,7 +67,8 @@ export class WizardController extends Store<WizardState> {
     if (isBusy(this.state) || saves === null) return
     // Whoever types one name and saves means it, also without pressing "add".
     if (id === 'location') this.addTypedNeighborhood()
-    if (await (saves === 'profile' ? this.#saveProfile(toProfileUpdate) : this.#saveSettings())) this.#go(step + 1)
+    const saved = saves === 'profile' ? this.#saveProfile(toProfileUpdate) : this.#guard(() => this.#sendSettings())
+    if (await saved) this.#go(step + 1)
   }
 
   async publish(isPublished: boolean): Promise<void> {
@@ -90,9 +91,12 @@ export class WizardController extends Store<WizardState> {
     })
   }
 
-  #saveSettings(): Promise<boolean> {
-    const body = this.#settings.withEdits(parseNeverSay(this.state.neverSay), this.state.voice)
-    return this.#guard(() => patchSettings(this.#container.read(apiClientProvider), body))
+  /** No later step sends them, so what was typed during the save follows at once. */
+  async #sendSettings(): Promise<void> {
+    const { neverSay, voice } = this.state
+    const body = this.#settings.withEdits(parseNeverSay(neverSay), voice)
+    await patchSettings(this.#container.read(apiClientProvider), body)
+    if (neverSay !== this.state.neverSay || voice !== this.state.voice) await this.#sendSettings()
   }
 
   async #guard(save: () => Promise<void>): Promise<boolean> {

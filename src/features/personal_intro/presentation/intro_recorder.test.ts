@@ -111,6 +111,24 @@ test('leaving the app loses a running take and says so; the next camera waits un
   expect(recorder.state).toMatchObject({ camera: cameras[1], error: null })
 })
 
+test.each([
+  ['the app is hidden', true],
+  ['the agent signs out', false],
+])('when %s while a finished take is written, it is kept: %s', async (_, isKept) => {
+  const { recorder, cameras, sessionStore } = open()
+  await recorder.initialize()
+  await recorder.start()
+  const path = files.add('intro.mp4', sampleVideo())
+  let write = () => {}
+  cameras[0].stop.mockReturnValueOnce(new Promise(resolve => (write = () => resolve(path))))
+  const stopped = recorder.stop()
+  if (isKept) lifecycle.report('hidden')
+  else await sessionStore.clear()
+  write()
+  await stopped
+  expect(recorder.state).toMatchObject({ recordedPath: isKept ? path : null, isCameraBusy: false, error: null })
+})
+
 test('an opening that the permission question interrupts is repeated once, and only once', async () => {
   const { recorder, cameras } = open()
   const answers = [hold(cameras[0].initialize), hold(cameras[1].initialize)]

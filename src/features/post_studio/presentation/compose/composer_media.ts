@@ -137,15 +137,21 @@ export class ComposerMedia {
     if (!choice || !this.#canApply) return
     const { kind, source } = choice
     if (countMedia(this.#media, kind) >= LIMITS[kind].count) return this.#showProblem(LIMITS[kind].message)
+    // Busy from the pick on: a post that was saved while the video's length is read would go without it.
+    const onPicked = () => {
+      this.dropFailedUpload()
+      this.#composer.update({ upload: { status: 'running', progress: 0 } })
+    }
     try {
       const service = this.#composer.container.read(profileMediaServiceProvider)
-      const file = await service.pick(kind, source, { maxVideoSeconds: MAX_VIDEO_SECONDS })
+      const file = await service.pick(kind, source, { maxVideoSeconds: MAX_VIDEO_SECONDS, onPicked })
       if (!file) return
       if (!this.#canApply) return files.free(file.path)
-      this.dropFailedUpload()
       await this.#upload(file)
     } catch (error) {
       if (this.#canApply) this.#showProblem(errorMessage(error))
+    } finally {
+      if (this.#composer.state.upload.status === 'running') this.#composer.update({ upload: { status: 'idle' } })
     }
   }
 
