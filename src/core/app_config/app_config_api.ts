@@ -23,10 +23,11 @@ export class AppConfigApi {
   }
 
   /** Null when the check failed. */
-  async check(build: number, version: string): Promise<AppConfigStatus | null> {
+  async check(build: number, version: string, cancelToken?: AbortSignal): Promise<AppConfigStatus | null> {
     try {
       const query = { platform: 'android', version, build }
-      return (await this.#client.request('/app/config', { auth: false, query, decode: AppConfigStatus.fromJson })).data
+      const options = { auth: false, query, decode: AppConfigStatus.fromJson, cancelToken }
+      return (await this.#client.request('/app/config', options)).data
     } catch (error) {
       return logFailure(error)
     }
@@ -41,7 +42,7 @@ class AppConfigController extends AsyncNotifier<AppConfigStatus | null> {
   async build(ref: Ref) {
     const api = ref.watch(appConfigApiProvider)
     const info = await ref.watch(packageInfoProvider.future).catch(logFailure)
-    const answer = info && (await api.check(buildOf(info), info.version))
+    const answer = info && (await api.check(buildOf(info), info.version, ref.signal))
     // Only an answer replaces an answer, or switching the network off would lift a forced update.
     if (answer && !ref.signal.aborted) this.#lastAnswer = answer
     return this.#lastAnswer

@@ -33,9 +33,9 @@ export class AuthApi {
   }
 
   /** True only when the server says so outright: in doubt, and on any failure, no password is offered. */
-  async lacksPassword(): Promise<boolean> {
+  async lacksPassword(cancelToken?: AbortSignal): Promise<boolean> {
     try {
-      const { data } = await this.#client.request('/auth/password', { decode: json.object.fromJson })
+      const { data } = await this.#client.request('/auth/password', { decode: json.object.fromJson, cancelToken })
       return data?.has_password === false
     } catch {
       return false

@@ -144,7 +144,7 @@ export class LoginController extends Store<LoginState> {
     if (!signal.aborted) this.#holdOnLogin(true)
     await this.#container.read(sessionStoreProvider).save(new Session(pair.accessToken, pair.refreshToken))
     this.#smsWait.cancel()
-    const needsPassword = offersPassword && (await this.#api.lacksPassword())
+    const needsPassword = offersPassword && (await this.#api.lacksPassword(signal))
     if (signal.aborted) return
     if (needsPassword) this.set({ pending: pair })
     else await this.goToDestination(pair)
