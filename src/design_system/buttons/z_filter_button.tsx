@@ -61,7 +61,7 @@ export function ZToolbarButton(props: ZToolbarButtonProps) {
       )}
     >
       <Icon className="size-4.75" />
-      {!isCompact && <span className="truncate py-1">{label}</span>}
+      {!isCompact && <span className="truncate py-1">{label}</span>}{' '}
       {count > 0 && <ZBadge tone="brand" label={toPersianDigits(count)} className="shrink-0" />}
     </ZPressable>
   )

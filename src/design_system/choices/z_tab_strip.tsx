@@ -110,7 +110,7 @@ function Tab({ item, isSelected, expand, canWrap, padding, onTap }: TabProps) {
         isSelected ? 'border-primary font-bold text-primary' : 'border-transparent text-muted-foreground',
       )}
     >
-      <span className={canWrap ? 'min-w-0' : 'truncate py-1'}>{label}</span>
+      <span className={canWrap ? 'min-w-0' : 'truncate py-1'}>{label}</span>{' '}
       {badge && (
         <ZBadge
           label={badge}

@@ -4,6 +4,8 @@ import { cx } from '../cx'
 
 export interface ZCardProps extends AriaAttributes {
   children: ReactNode
+  /** For a tappable card that holds controls: inside a button, a screen reader reaches none of them. */
+  role?: 'article'
   onTap?: ZAction
   onLongPress?: ZAction
   /** This and the next three are classes, each in place of its default. */

@@ -37,10 +37,10 @@ export const NotificationTile = memo(function NotificationTile({ notification, o
     <ZPressable
       onTap={() => onTap?.(notification)}
       haptic="light"
-      semanticLabel={read ? title : `خوانده‌نشده: ${title}`}
       testId={`notification-${read ? 'read' : 'unread'}-${id}`}
-      className="block w-full rounded-lg text-start"
+      className="relative block w-full rounded-lg text-start"
     >
+      {!read && <span className="sr-only">خوانده‌نشده: </span>}
       <span
         className={cx(
           'z-card flex items-start gap-3 rounded-lg p-3 transition-colors duration-medium',

@@ -68,7 +68,7 @@ test('an unreadable date costs a row its time, not the page', async () => {
   const { screen } = await openApp('/notifications', {
     prepare: server => server.switches.notify({ id: 'odd', title: 'title', created_at: '' }),
   })
-  await expect.element(screen.getByTestId('notification-unread-odd')).toHaveTextContent(/^title$/)
+  await expect.element(screen.getByTestId('notification-unread-odd')).toHaveTextContent(/^خوانده‌نشده: title$/)
   await expect.element(screen.getByTestId('notification-time-main-1')).toHaveTextContent('۶ دقیقه پیش')
 })
 

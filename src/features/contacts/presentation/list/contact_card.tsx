@@ -35,7 +35,7 @@ export const ContactCard = memo(function ContactCard({
       testId={`contact-card-${contact.id}`}
       onTap={onTap}
       onLongPress={isBusy ? null : toggle}
-      aria-pressed={isTicked}
+      {...(isSelecting ? { 'aria-pressed': isTicked } : { role: 'article', 'aria-label': name })}
       padding={cx('py-3 ps-3', isSelecting ? 'pe-3' : 'pe-1')}
       {...(isTicked && { color: 'bg-accent', borderColor: 'border-primary' })}
       className="flex items-center gap-3"

@@ -75,14 +75,14 @@ export function FilingAreaEditPill({ area, onTap }: { area: FilingArea; onTap: Z
   return (
     <ZPressable
       onTap={onTap}
-      semanticLabel={`ویرایش محله‌ها، ${count} محله`}
+      semanticLabel={`محله‌های من، ${count}، ویرایش محله‌ها`}
       testId="filing-areas-edit"
       className="shrink-0"
     >
       <ZTapTargetBox>
         <span className="flex min-h-10 items-center gap-1.5 rounded-full border bg-card py-1 ps-3 pe-2">
           <IconLocation className="size-4.5 text-primary" />
-          <span className="text-label-large">محله‌های من</span>
+          <span className="text-label-large">محله‌های من</span>{' '}
           <span className="text-label-medium text-muted-foreground">{count}</span>
           <IconEdit className={cx('size-4', onTap ? 'text-primary' : 'text-muted-foreground')} />
         </span>

@@ -83,7 +83,7 @@ interface RuleCardProps {
 function RuleCard({ rule, onEdit, onToggle, onMenu }: RuleCardProps) {
   const { id, keyword, reply, enabled, listingTitle } = rule
   return (
-    <ZCard onTap={onEdit} padding="ps-4 pe-1 pt-1 pb-3" testId={`rule-card-${id}`}>
+    <ZCard role="article" aria-label={keyword} onTap={onEdit} padding="ps-4 pe-1 pt-1 pb-3" testId={`rule-card-${id}`}>
       <div className="flex items-center">
         <p className="me-2 line-clamp-2 min-w-0 flex-1 text-title-small">{keyword}</p>
         <ZSwitch

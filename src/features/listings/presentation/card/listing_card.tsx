@@ -31,6 +31,7 @@ export const ListingCard = memo(function ListingCard(props: ListingCardProps) {
   const edit = () => void nav.push(AppRoutes.listingEdit(id))
   return (
     <ZCard
+      role="article"
       onTap={edit}
       padding="p-0"
       borderColor={isSelected ? 'border-primary' : undefined}

@@ -17,6 +17,7 @@ interface StatusRowProps {
 
 export function StatusRow({ listing: { id, status, dealType, source }, isWritable, isBusy, onChange }: StatusRowProps) {
   const { background, foreground } = ZBadge.colors(STATUS_TONES[status])
+  const label = listingStatusLabel(status, dealType)
   const items = [...new Set([...listingStatuses(dealType), status])].map(value => ({
     value,
     label: listingStatusLabel(value, dealType),
@@ -27,7 +28,7 @@ export function StatusRow({ listing: { id, status, dealType, source }, isWritabl
     <div className="flex flex-wrap items-center gap-x-2 border-t px-4 py-1">
       <span className="text-body-small">وضعیت</span>
       <ZMenu
-        tooltip="تغییر وضعیت"
+        tooltip={`تغییر وضعیت: ${label}`}
         testId={`status-${id}`}
         items={items}
         value={status}
@@ -43,7 +44,7 @@ export function StatusRow({ listing: { id, status, dealType, source }, isWritabl
               <span className="size-2 rounded-full bg-current" />
             )}
           </span>
-          <span className="truncate p-1">{listingStatusLabel(status, dealType)}</span>
+          <span className="truncate p-1">{label}</span>
           {isWritable && <IconDropDown className="-mx-1" />}
         </span>
       </ZMenu>

@@ -69,7 +69,7 @@ const StatusChips = memo(function StatusChips({ controller, status: chosen }: Pa
 const SortMenu = memo(function SortMenu({ controller, sort }: PartProps<'sort'>) {
   return (
     <ZMenu
-      tooltip="مرتب‌سازی"
+      tooltip={`مرتب‌سازی: ${listingSorts.get(sort) ?? ''}`}
       testId="sort-menu"
       items={optionsOf(listingSorts)}
       value={sort}
