@@ -51,8 +51,8 @@ export const ClipBlock = memo(function ClipBlock(props: ClipBlockProps) {
         )}
       >
         <Filmstrip filmstrips={filmstrips} clip={clip} zoom={zoom} />
-        <Tag clip={clip} />
       </ZPressable>
+      <Tag clip={clip} />
       <KeyframeDiamonds playhead={controller.playhead} clip={clip} start={start} />
     </div>
   )
@@ -63,8 +63,8 @@ const Tag = memo(function Tag({ clip }: { clip: MainClip }) {
   const text = [speed, clip.volume === 0 && 'بی‌صدا'].filter(Boolean).join(' · ')
   if (clip.kind !== 'video' || !text) return null
   return (
-    <span className="absolute start-1 bottom-1 flex whitespace-nowrap rounded-xs bg-scrim px-1">
-      <span dir="rtl" className="text-gray-0 text-label-small">
+    <span className="pointer-events-none absolute start-1 bottom-1 flex max-w-[calc(100%-4px)] overflow-clip whitespace-nowrap rounded-xs bg-scrim">
+      <span dir="rtl" className="px-1 text-gray-0 text-label-small">
         {text}
       </span>
     </span>

@@ -7,7 +7,7 @@ import type { MainClip } from '~/zolvane_video_engine/project/video_project'
 import { videoEngine } from '~/zolvane_video_engine/video_engine'
 
 const MAX_FRAMES = 40
-const PHOTO_THUMBNAIL = { maxSide: 192, quality: 0.8 }
+const PHOTO_THUMBNAIL = { maxSide: 192, quality: 80 }
 
 /** What was read from each file, by its path. A file is asked for once; one that failed has an empty list. */
 abstract class MediaCache<Item> extends Store<{ readonly entries: ReadonlyMap<string, readonly Item[]> }> {

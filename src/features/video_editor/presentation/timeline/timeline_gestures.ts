@@ -33,6 +33,7 @@ export class TimelineGestures extends Store<{ readonly drag: Drag | null }> {
   #mode: Mode | null = null
   #start = { focal: { x: 0, y: 0 }, zoom: 0, playhead: 0 }
   #panPx = 0
+  #wantedZoom: number | null = null
 
   constructor(editor: EditorController) {
     super({ drag: null })
@@ -68,6 +69,7 @@ export class TimelineGestures extends Store<{ readonly drag: Drag | null }> {
       },
       onUpdate: gesture => this.#update(gesture, host()),
       onEnd: () => {
+        this.#zoomNow()
         if (this.#mode === 'scrub') host().onSeek(this.#editor.playhead.state.seconds, true)
         this.#mode = null
         this.#grip = null
@@ -90,7 +92,7 @@ export class TimelineGestures extends Store<{ readonly drag: Drag | null }> {
       return
     }
     this.#forgetDrag()
-    if (this.#mode === 'zoom') this.#editor.setZoom(this.#start.zoom * gesture.horizontalScale)
+    if (this.#mode === 'zoom') this.#zoomSoon(this.#start.zoom * gesture.horizontalScale)
     else if (this.#mode === 'scroll') scroller?.scrollBy(0, -gesture.delta.y)
     else {
       this.#panPx += gesture.delta.x
@@ -104,6 +106,17 @@ export class TimelineGestures extends Store<{ readonly drag: Drag | null }> {
     const canScroll = scroller !== null && scroller.scrollHeight > scroller.clientHeight
     if (isUpright && canScroll && !this.state.drag) return 'scroll'
     return this.#grip ? 'edit' : 'scrub'
+  }
+
+  /** Each finger has a move of its own in a frame; the blocks are laid out once, still before that frame's paint. */
+  #zoomSoon(zoom: number) {
+    if (this.#wantedZoom === null) requestAnimationFrame(() => this.#zoomNow())
+    this.#wantedZoom = zoom
+  }
+
+  #zoomNow() {
+    if (this.#wantedZoom !== null) this.#editor.setZoom(this.#wantedZoom)
+    this.#wantedZoom = null
   }
 
   #forgetDrag() {
