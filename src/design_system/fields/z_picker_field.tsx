@@ -20,35 +20,45 @@ export interface ZPickerFieldProps {
 export function ZPickerField(props: ZPickerFieldProps) {
   const { label, value, placeholder = 'انتخاب کنید', leading: Leading, trailing: Trailing, onTap, onClear } = props
   const text = value || placeholder
+  const canClear = value && onTap && onClear
   return (
     <div className={cx('flex min-w-0 flex-col gap-1.5', props.className)}>
       <span aria-hidden className="text-label-large">
         {label}
       </span>
-      <ZPressable
-        container
-        onTap={onTap}
-        haptic="light"
-        semanticLabel={`${label}: ${text}`}
-        testId={props.testId}
-        className={cx(
-          'flex min-h-12 items-center rounded-md border border-input px-4 text-muted-foreground',
-          onTap ? 'bg-card' : 'bg-muted',
-        )}
-      >
-        {Leading && <Leading className="me-3" />}
-        <span className={cx('min-w-0 flex-1 py-2 text-body-medium', value && 'text-foreground')}>{text}</span>
-        {value && onTap && onClear && (
+      <div className="relative">
+        <ZPressable
+          container
+          onTap={onTap}
+          haptic="light"
+          semanticLabel={`${label}: ${text}`}
+          testId={props.testId}
+          className={cx(
+            'flex min-h-12 items-center rounded-md border border-input px-4 text-muted-foreground',
+            onTap ? 'bg-card' : 'bg-muted',
+          )}
+        >
+          {Leading && <Leading className="me-3" />}
+          <span
+            className={cx('min-w-0 flex-1 py-2 text-body-medium', value && 'text-foreground', canClear && 'me-6.5')}
+          >
+            {text}
+          </span>
+          {Trailing && <Trailing className="size-5.5" />}
+        </ZPressable>
+        {canClear && (
           <ZPressable
             onTap={onClear}
             semanticLabel={`پاک کردن ${label}`}
-            className="-mx-1.5 grid h-11 w-9.5 shrink-0 place-items-center rounded-full"
+            className={cx(
+              'absolute inset-y-0 my-auto grid h-11 w-9.5 place-items-center rounded-full text-muted-foreground',
+              Trailing ? 'end-8' : 'end-2.5',
+            )}
           >
             <IconClose className="size-4.5" />
           </ZPressable>
         )}
-        {Trailing && <Trailing className="size-5.5" />}
-      </ZPressable>
+      </div>
     </div>
   )
 }
