@@ -1,6 +1,7 @@
 import { memo } from 'react'
 import { actionableMessage } from '~/core/network/api_error'
 import { entitlementsProvider, featureOf } from '~/core/plan/entitlements'
+import { PlanLockNotice } from '~/core/plan/plan_lock_notice'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZTextButton } from '~/design_system/buttons/z_text_button'
 import { ZCard } from '~/design_system/content/z_card'
@@ -19,7 +20,6 @@ import { useController, useStore } from '~/platform/state/store'
 import IconCloudDone from '~icons/ic/outline-cloud-done'
 import IconCloudOff from '~icons/ic/outline-cloud-off'
 import IconDelete from '~icons/ic/outline-delete'
-import IconLock from '~icons/ic/outline-lock'
 import IconSync from '~icons/ic/round-sync'
 import { isGranted } from '../../data/contacts_controller'
 import { callSaveHint, isBlank, signature } from '../../domain/call_form'
@@ -62,7 +62,14 @@ export function CallResultSheet({ contact }: { contact: Contact }) {
       <PageColumn>
         <div className="grid grid-cols-1 gap-2">
           <ZNotice text="پس از تماس، نیاز مشتری و اقدام بعدی را ثبت کنید. تا تأیید شما چیزی وارد پرونده نمی‌شود." />
-          {!isAllowed && <LockNotice reason={featureOf(plan.value, 'callAssistant')?.reason ?? null} />}
+          {!isAllowed && (
+            <PlanLockNotice
+              text={
+                featureOf(plan.value, 'callAssistant')?.reason ?? 'ثبت نتیجهٔ تماس به پلن دارای دستیار تماس نیاز دارد'
+              }
+              actionLabel="مشاهده و ارتقای پلن"
+            />
+          )}
           {phase !== 'loading' && <DraftStatus {...parts} />}
         </div>
         {phase !== 'loading' ? (
@@ -88,19 +95,6 @@ const LOADING = (
     ))}
   </ZSkeleton>
 )
-
-function LockNotice({ reason }: { reason: string | null }) {
-  const nav = useNavigator()
-  return (
-    <ZNotice
-      tone="warning"
-      icon={IconLock}
-      text={reason ?? 'ثبت نتیجهٔ تماس به پلن دارای دستیار تماس نیاز دارد'}
-      actionSide="end"
-      action={<ZTextButton label="مشاهده و ارتقای پلن" onPressed={() => nav.push('/billing')} />}
-    />
-  )
-}
 
 function DraftStatus({ controller, state: { form, isWritingDraft, draftError }, isEnabled }: CallFormProps) {
   const nav = useNavigator()
