@@ -2,6 +2,7 @@ import { expect, onTestFinished, test } from 'vitest'
 import { lifecycle } from '~/platform/device/lifecycle'
 import { demoContainer } from '~/testing/demo_container'
 import { callDraftsOf, callsOf } from '../../../../../server/seeds/contacts'
+import { unsettledRequestsProvider } from '../../data/unsettled_requests'
 import { CallResultController } from './call_result_controller'
 
 const ID = 'main-contact-7'
@@ -67,12 +68,13 @@ test('with the line cut, neither closing nor discarding loses a word', async () 
   expect(sheet.state).toMatchObject({ form: { transcript: '' }, confirmedSignature: null, draftError: undefined })
 })
 
-test('a result whose answer was lost is recorded once, also from a page that was opened again', async () => {
+test('a result whose answer was lost is recorded once, also after a reload', async () => {
   const first = await open()
   first.write('خلاصه')
   first.server.switches.loseNextAnswer(SAVE)
   expect(await first.sheet.save()).toBe(false)
   await first.sheet.prepareToClose()
+  first.container.invalidate(unsettledRequestsProvider)
 
   const { sheet, account, write, recorded } = await open(first)
   write(`${sheet.state.form.transcript} `)
@@ -82,6 +84,18 @@ test('a result whose answer was lost is recorded once, also from a page that was
   const next = await open(first)
   next.write('خلاصه')
   await next.sheet.save()
+  expect(recorded()).toHaveLength(2)
+})
+
+test('the same words in a blank form are another call, also after a lost answer', async () => {
+  const first = await open()
+  first.write('پاسخ نداد')
+  first.server.switches.loseNextAnswer(SAVE)
+  await first.sheet.save()
+
+  const { sheet, write, recorded } = await open(first)
+  write('پاسخ نداد')
+  await sheet.save()
   expect(recorded()).toHaveLength(2)
 })
 

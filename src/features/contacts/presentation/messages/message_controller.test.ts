@@ -1,7 +1,8 @@
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { demoContainer } from '~/testing/demo_container'
 import { messagesOf } from '../../../../../server/seeds/contacts'
 import { contactsRepositoryProvider } from '../../data/contacts_repository'
+import { unsettledRequestsProvider } from '../../data/unsettled_requests'
 import { DEFAULT_FILTER } from '../../domain/contact_filter'
 import type { Recipients } from '../../domain/message_rules'
 import { MessageController } from './message_controller'
@@ -24,7 +25,7 @@ function open(recipients = TWO, demo = demoContainer()) {
   return { ...demo, composer, send, sent: () => demo.server.received(SEND).map(({ body }) => Object(body)) }
 }
 
-test('a request whose answer was lost is filed and charged once, also from a page that was opened again', async () => {
+test('a request whose answer was lost is filed and charged once, also after a reload', async () => {
   const first = open()
   first.server.switches.loseNextAnswer(SEND)
   first.server.switches.garbleNext(SEND, { data: {} })
@@ -32,6 +33,7 @@ test('a request whose answer was lost is filed and charged once, also from a pag
   await first.composer.send()
   expect(first.composer.state).toMatchObject({ request: { message: 'سلام' }, outcome: { status: 'unknown' } })
 
+  first.container.invalidate(unsettledRequestsProvider)
   const { composer, account, send } = open(TWO, first)
   await composer.send()
   const filed = () => messagesOf(account).filter(({ message }) => message === 'سلام')
@@ -39,6 +41,19 @@ test('a request whose answer was lost is filed and charged once, also from a pag
   composer.startAnew()
   await send('سلام')
   expect(filed()).toHaveLength(2)
+})
+
+test('an unanswered text is offered again only to its own account, and only for a day', async () => {
+  const demo = open()
+  const offered = () => open(TWO, demo).composer.state.text
+  demo.server.switches.loseNextAnswer(SEND)
+  await demo.send('سلام')
+  await demo.signIn('trial')
+  expect(offered()).toBe('')
+  await demo.signIn('main')
+  expect(offered()).toBe('سلام')
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 25 * 60 * 60_000)
+  expect(offered()).toBe('')
 })
 
 test('a request beyond the quota is released, and the next has a new id and the filter without its sort', async () => {

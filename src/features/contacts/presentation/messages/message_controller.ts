@@ -12,6 +12,8 @@ import { MAX_MESSAGE_LENGTH, type Recipients } from '../../domain/message_rules'
 const TERMINAL_STATUSES = ['reserved', 'sent', 'failed']
 /** After these the server has surely filed nothing. */
 const RELEASING_CODES = ['validation_failed', 'sms_quota_exhausted', 'messaging_unconfigured']
+/** On another day the same words to the same people are a new message. */
+const REQUEST_KEPT_MS = 24 * 60 * 60_000
 
 export interface MessageState {
   readonly text: string
@@ -83,7 +85,7 @@ export class MessageController extends Store<MessageState> {
     const requests = this.#container.read(unsettledRequestsProvider)
     const { all, contactIds, filter } = this.#recipients
     const request = this.state.request ?? {
-      request_id: requests.idFor(this.#subject, message),
+      request_id: requests.idFor(this.#subject, message, REQUEST_KEPT_MS),
       contact_ids: contactIds,
       message,
       all,
