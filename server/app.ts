@@ -18,6 +18,7 @@ import { mediaRoutes } from './routes/media'
 import { notificationRoutes } from './routes/notifications'
 import { planRoutes } from './routes/plan'
 import { postRoutes } from './routes/posts'
+import { publicPageRoutes } from './routes/public_page'
 import { pushRoutes, pushSwitches } from './routes/push'
 import { socialAccountRoutes } from './routes/social_accounts'
 import { speechModelRoutes } from './routes/speech_model'
@@ -42,6 +43,7 @@ const ROUTES = [
   notificationRoutes,
   planRoutes,
   postRoutes,
+  publicPageRoutes,
   pushRoutes,
   socialAccountRoutes,
   speechModelRoutes,
