@@ -11,6 +11,10 @@ const SETTINGS = '/content/settings'
 export const onboardingProfileProvider = documentProvider(PROFILE, OnboardingProfile.fromJson)
 export const onboardingSettingsProvider = documentProvider(SETTINGS, ContentSettingsDoc.fromJson)
 
+export function fetchProfile(client: ApiClient, cancelToken?: AbortSignal): Promise<OnboardingProfile> {
+  return client.demand(PROFILE, { decode: OnboardingProfile.fromJson, cancelToken })
+}
+
 export function patchProfile(client: ApiClient, body: JsonObject): Promise<OnboardingProfile> {
   return client.demand(PROFILE, { method: 'PATCH', body, decode: OnboardingProfile.fromJson })
 }

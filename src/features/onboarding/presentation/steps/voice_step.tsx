@@ -2,19 +2,23 @@ import { ZCard } from '~/design_system/content/z_card'
 import { cx } from '~/design_system/cx'
 import IconCheck from '~icons/ic/round-check-circle'
 import IconMic from '~icons/ic/round-mic-none'
-import { AGENT_VOICES, VOICE_LABELS } from '../../domain/content_settings_doc'
+import { AGENT_VOICES, type AgentVoice, VOICE_LABELS } from '../../domain/content_settings_doc'
 import type { StepProps } from './step_props'
 
 export function VoiceStep({ wizard, state }: StepProps) {
+  return <VoiceChoice value={state.voice} onChanged={voice => wizard.choose({ voice })} />
+}
+
+export function VoiceChoice({ value, onChanged }: { value: AgentVoice; onChanged: (voice: AgentVoice) => void }) {
   return (
     <div className="flex flex-col gap-3">
       {AGENT_VOICES.map(voice => {
-        const isSelected = voice === state.voice
+        const isSelected = voice === value
         const Icon = isSelected ? IconCheck : IconMic
         return (
           <ZCard
             key={voice}
-            onTap={() => wizard.choose({ voice })}
+            onTap={() => onChanged(voice)}
             aria-pressed={isSelected}
             color={isSelected ? 'bg-accent' : undefined}
             borderColor={isSelected ? 'border-brand-300' : undefined}

@@ -1,0 +1,8 @@
+export { fetchProfile, onboardingProfileProvider, patchProfile, patchSettings } from './data/onboarding_api'
+export { type AgentVoice, ContentSettingsDoc } from './domain/content_settings_doc'
+export { formatNeverSay, parseNeverSay } from './domain/never_say'
+export type { OnboardingProfile } from './domain/onboarding_profile'
+export { missingForPublish, profileFormValues, toPublishUpdate } from './domain/profile_form'
+export { Address, PublicPreviewCard } from './presentation/public_preview_card'
+export { NeverSayField } from './presentation/steps/tone_step'
+export { VoiceChoice } from './presentation/steps/voice_step'

@@ -1,0 +1,44 @@
+import { appEnvProvider } from '~/core/config/app_env'
+import { ZBadge } from '~/design_system/content/z_badge'
+import { ZCard } from '~/design_system/content/z_card'
+import { cx } from '~/design_system/cx'
+import { useProvider } from '~/platform/providers/react'
+import type { ProfileFormValues } from '../domain/profile_form'
+import { type PreviewRow, publicPreview } from '../domain/public_preview'
+
+/** All that the public page shows, row by row. */
+export function PublicPreviewCard({ values, slug }: { values: ProfileFormValues; slug: string | null }) {
+  const env = useProvider(appEnvProvider)
+  return (
+    <ZCard padding="px-4 py-1" className="mb-3">
+      <dl className="divide-y">
+        {publicPreview(values, slug, slug => env.agentPage(slug)).map(row => (
+          <Row key={row.label} row={row} />
+        ))}
+      </dl>
+    </ZCard>
+  )
+}
+
+function Row({ row: { label, value, filled, contact, link } }: { row: PreviewRow }) {
+  const isPublicContact = contact && filled
+  return (
+    <div className="flex items-baseline gap-3 py-2">
+      <dt className="w-[6rem] max-w-2/5 shrink-0 text-body-small">{label}</dt>
+      <dd className="flex min-w-0 flex-1 flex-wrap items-center gap-x-2 gap-y-1">
+        <span
+          dir={link || isPublicContact ? 'ltr' : undefined}
+          className={cx('wrap-anywhere min-w-0 whitespace-pre-line', !filled && 'text-body-small')}
+        >
+          {link ? <Address url={link} /> : value}
+        </span>
+        {isPublicContact && <ZBadge label="عمومی می‌شود" />}
+      </dd>
+    </div>
+  )
+}
+
+/** It breaks after a slash, not in the middle of a word. */
+export function Address({ url }: { url: string }) {
+  return url.split(/(?<=[^:/]\/)/).flatMap(part => [part, <wbr key={part} />])
+}
