@@ -1,3 +1,4 @@
+import { openInBrowser } from '~/core/routing/open_in_browser'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { launcher } from '~/platform/device/launcher'
 import { type Container, provider } from '~/platform/providers/container'
@@ -56,7 +57,7 @@ export class FilingAdActions {
 
   openOriginal(ad: FilingAd): void {
     const link = sourceLink(ad.source, ad.sourceUrl)
-    if (link && !launcher.open(link)) ZToast.error('مرورگر باز نشد.')
+    if (link) openInBrowser(link)
   }
 
   async #mark(ad: FilingAd, patch: FilingPersonalPatch, toast?: string): Promise<boolean> {

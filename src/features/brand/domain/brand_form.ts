@@ -1,0 +1,27 @@
+import type { JsonObject } from '~/core/network/json'
+import { type AgentVoice, ContentSettingsDoc, formatNeverSay, parseNeverSay } from '~/features/onboarding/exports'
+import type { BrandSettings } from './brand_settings'
+
+/** The members of the settings that this app edits. */
+export interface BrandForm {
+  readonly logoUrl: string
+  readonly voice: AgentVoice
+  /** As it is typed. */
+  readonly neverSay: string
+}
+
+export function brandForm(settings: BrandSettings): BrandForm {
+  const { voice, neverSay } = new ContentSettingsDoc(settings.members)
+  return { logoUrl: settings.text('brand_logo_url'), voice, neverSay: formatNeverSay(neverSay) }
+}
+
+/** The members in which `form` differs from `saved`, under the server's keys. */
+export function brandEdits(saved: BrandForm, form: BrandForm): JsonObject {
+  const neverSay = parseNeverSay(form.neverSay)
+  const hasSameList = formatNeverSay(neverSay) === formatNeverSay(parseNeverSay(saved.neverSay))
+  return {
+    ...(form.logoUrl !== saved.logoUrl && { brand_logo_url: form.logoUrl }),
+    ...(form.voice !== saved.voice && { voice: form.voice }),
+    ...(!hasSameList && { never_say: neverSay }),
+  }
+}

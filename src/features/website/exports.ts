@@ -1,0 +1,1 @@
+export { PageAddress } from './presentation/page_address'

@@ -1,0 +1,36 @@
+import { appEnvProvider } from '~/core/config/app_env'
+import { errorMessage } from '~/core/network/api_error'
+import { openInBrowser } from '~/core/routing/open_in_browser'
+import { shareText } from '~/core/share/share_text'
+import { copyText } from '~/core/utils/clipboard'
+import { ZButton } from '~/design_system/buttons/z_button'
+import { ZToast } from '~/design_system/overlays/z_toast'
+import { Address } from '~/features/onboarding/exports'
+import { useProvider } from '~/platform/providers/react'
+import IconShare from '~icons/ic/outline-share'
+import IconCopy from '~icons/ic/round-content-copy'
+import IconOpen from '~icons/ic/round-open-in-new'
+
+/** The address of an agent's public page, to copy, open and share. */
+export function PageAddress({ slug }: { slug: string }) {
+  const url = useProvider(appEnvProvider).agentPage(slug)
+  const share = () => shareText({ text: url }).catch(error => ZToast.error(errorMessage(error)))
+
+  async function copy() {
+    if (await copyText(url)) ZToast.success('لینک کپی شد.')
+    else ZToast.error('لینک را دستی کپی کنید.')
+  }
+
+  return (
+    <>
+      <p dir="ltr" className="wrap-anywhere select-all rounded-md bg-muted px-3 py-2.5">
+        <Address url={url} />
+      </p>
+      <div className="mt-2 flex flex-wrap gap-x-2 *:grow">
+        <ZButton label="کپی لینک" icon={IconCopy} variant="outline" onPressed={copy} />
+        <ZButton label="باز کردن" icon={IconOpen} variant="outline" onPressed={() => openInBrowser(url)} />
+        <ZButton label="اشتراک لینک" icon={IconShare} variant="outline" onPressed={share} />
+      </div>
+    </>
+  )
+}
