@@ -6,7 +6,9 @@ import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
 import { ZProgressBar } from '~/design_system/states/z_progress_bar'
 import { ZMotion } from '~/design_system/theme/z_motion'
 import { useUnsaved } from '~/platform/navigation/page'
-import { useStore } from '~/platform/state/store'
+import { useController, useStore } from '~/platform/state/store'
+import type { ContentSettingsDoc } from '../domain/content_settings_doc'
+import type { OnboardingProfile } from '../domain/onboarding_profile'
 import { type StepId, stepAt, wizardSteps } from '../domain/wizard_steps'
 import { revealWhenSettled } from './reveal'
 import { LocationStep } from './steps/location_step'
@@ -16,7 +18,7 @@ import type { StepProps } from './steps/step_props'
 import { ToneStep } from './steps/tone_step'
 import { VoiceStep } from './steps/voice_step'
 import { StickyBar } from './sticky_bar'
-import type { WizardController } from './wizard_controller'
+import { WizardController } from './wizard_controller'
 import { WizardScaffold } from './wizard_scaffold'
 
 const STEP_VIEWS: Record<StepId, ComponentType<StepProps>> = {
@@ -28,7 +30,13 @@ const STEP_VIEWS: Record<StepId, ComponentType<StepProps>> = {
 }
 const SLIDE = 0.12
 
-export function Wizard({ wizard }: { wizard: WizardController }) {
+export interface WizardDocuments {
+  profile: OnboardingProfile
+  settings: ContentSettingsDoc
+}
+
+export function Wizard({ profile, settings }: WizardDocuments) {
+  const wizard = useController(container => new WizardController(container, profile, settings))
   const state = useStore(wizard)
   const { step, isForward, isSaving, refusals } = state
   useUnsaved(step > 0 || isSaving, wizard.previous)
