@@ -1,13 +1,20 @@
 import { ZButton } from '~/design_system/buttons/z_button'
+import type { ZAction } from '~/design_system/buttons/z_pressable'
 import { ZNotice } from '~/design_system/states/z_notice'
 import { useNavigator } from '~/platform/navigation/page'
 import IconWallet from '~icons/ic/outline-account-balance-wallet'
 import IconAddCard from '~icons/ic/outline-add-card'
 
+interface LowCreditNoticeProps {
+  text: string
+  /** For a sheet, which must close before the page opens. Null disables the button. */
+  onBuy?: ZAction
+}
+
 /** Stands in place of `CostRow` when the credits do not cover the price, and leads to where they are sold. */
-export function LowCreditNotice({ text }: { text: string }) {
+export function LowCreditNotice({ text, onBuy }: LowCreditNoticeProps) {
   const nav = useNavigator()
-  const buy = () => nav.push('/billing#credits')
+  const buy = onBuy !== undefined ? onBuy : () => nav.push('/billing#credits')
   return (
     <ZNotice
       tone="warning"
