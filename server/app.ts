@@ -23,6 +23,7 @@ import { pushRoutes, pushSwitches } from './routes/push'
 import { socialAccountRoutes } from './routes/social_accounts'
 import { speechModelRoutes } from './routes/speech_model'
 import { tourRoutes } from './routes/tours'
+import { videoJobRoutes } from './routes/video_jobs'
 import { bindSwitches, type Call, type CallPattern, matches, Switches } from './switches'
 
 // biome-ignore format: a feature adds one line
@@ -48,6 +49,7 @@ const ROUTES = [
   socialAccountRoutes,
   speechModelRoutes,
   tourRoutes,
+  videoJobRoutes,
 ]
 
 // biome-ignore format: a feature adds one line

@@ -58,6 +58,6 @@ const FILES = [...series(PHOTO_COUNTS), ...series(PORTRAIT_COUNTS), ...PANORAMAS
 export const SEEDED_FILES: ReadonlyMap<string, string> = new Map([
   ...FILES.map(file => [uploadPath(file), file] as const),
   ...TEMPLATES.map(file => [`/video-library/${file}`, file] as const),
-  ['/video-library/sample-3.jpg', 'living-1.jpg'],
-  ['/video-library/sample-4.jpg', 'facade-1.jpg'],
+  ['/video-library/sample-3.jpg', 'female-1.jpg'],
+  ['/video-library/sample-4.jpg', 'male-1.jpg'],
 ])
