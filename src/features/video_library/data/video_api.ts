@@ -1,0 +1,85 @@
+import { appEnvProvider } from '~/core/config/app_env'
+import { mediaPreviewUrl } from '~/core/media/media_preview_url'
+import { sendMedia } from '~/core/media/send_media'
+import type { ApiClient } from '~/core/network/api_client'
+import { watchSignedInClient } from '~/core/network/api_client_provider'
+import { AppException } from '~/core/network/api_error'
+import type { JsonObject } from '~/core/network/json'
+import { sessionOwnerProvider } from '~/core/session/session_owner'
+import { futureProvider, provider } from '~/platform/providers/container'
+import { ContentJob, VideoQuote } from '../domain/video_models'
+
+const JOBS = '/content/jobs'
+
+export class VideoApi {
+  readonly #client: ApiClient
+  readonly #apiBaseUrl: string
+
+  constructor(client: ApiClient, apiBaseUrl: string) {
+    this.#client = client
+    this.#apiBaseUrl = apiBaseUrl
+  }
+
+  jobs(cancelToken?: AbortSignal): Promise<ContentJob[]> {
+    return this.#client.list(JOBS, ContentJob.fromJson, { cancelToken })
+  }
+
+  quote(cancelToken?: AbortSignal): Promise<VideoQuote> {
+    const missing = 'قیمت ساخت ویدیو دریافت نشد. دوباره تلاش کنید.'
+    return this.#client.demand('/content/video-quote', { decode: VideoQuote.fromJson, missing, cancelToken })
+  }
+
+  /** Spends credits; the server refuses any other price than `expectedCost`. */
+  create(kind: string, expectedCost: number, video: JsonObject): Promise<ContentJob> {
+    return this.#postJob(JOBS, { kind, expected_credit_cost: expectedCost, video })
+  }
+
+  /** Spends credits, as `create` does. */
+  retry(jobId: string, expectedCost: number): Promise<ContentJob> {
+    return this.#postJob(`${JOBS}/${encodeURIComponent(jobId)}/retry-video`, { expected_credit_cost: expectedCost })
+  }
+
+  /** The stored file's address. */
+  async upload(file: File): Promise<string> {
+    const url = await sendMedia(this.#client, file)
+    if (!url) throw new AppException('بارگذاری رسانه انجام نشد.')
+    return url
+  }
+
+  /** As the server sent them: an odd one costs only its own tile. */
+  portraits(cancelToken?: AbortSignal): Promise<JsonObject[]> {
+    return this.#client.list('/media/ai-tools/portraits', members => members, { cancelToken })
+  }
+
+  /** The full address of a path on the API's host. Anything else is refused, for `download` sends the token there. */
+  mediaUri(path: string | null): string {
+    const url = mediaPreviewUrl(path, this.#apiBaseUrl)
+    if (!url) throw new AppException('نشانی ویدیو معتبر نیست.')
+    return url
+  }
+
+  async download({ id, videoUrl }: ContentJob): Promise<File> {
+    const { pathname, search } = new URL(this.mediaUri(videoUrl))
+    const content = await this.#client.download(pathname + search, { isFromOrigin: true }).catch(() => {
+      throw new AppException('دریافت ویدیو انجام نشد.')
+    })
+    return new File([content], `content-video-${id.replace(/[^\w-]/g, '_')}.mp4`, { type: 'video/mp4' })
+  }
+
+  #postJob(path: string, body: JsonObject): Promise<ContentJob> {
+    const missing = 'پاسخ ساخت ویدیو ناقص بود.'
+    return this.#client.demand(path, { method: 'POST', body, decode: ContentJob.fromJson, missing })
+  }
+}
+
+export const videoApiProvider = provider(ref => {
+  ref.watch(sessionOwnerProvider)
+  return new VideoApi(watchSignedInClient(ref), ref.watch(appEnvProvider).apiBaseUrl)
+})
+
+export const videoQuoteProvider = futureProvider(ref => ref.watch(videoApiProvider).quote(ref.signal))
+
+/** Not kept: the order sheet sends the agent off to make a portrait, and must show it when she is back. */
+export const videoPortraitsProvider = futureProvider(ref => ref.watch(videoApiProvider).portraits(ref.signal), {
+  autoDispose: true,
+})

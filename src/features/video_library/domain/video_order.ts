@@ -1,0 +1,82 @@
+import { validateMediaUpload } from '~/core/media/media_rules'
+
+export const MAX_PHOTOS = 4
+
+export type TextKey = 'custom_text' | 'neighborhood_text' | 'occasion' | 'occasion_text'
+export type OrderField = TextKey | 'presenter_portrait_url' | 'gender' | 'tips'
+export type OrderErrors = Partial<Record<OrderField, string>>
+
+/** What the agent has chosen and typed. The choice of the other presenter mode is kept, but never sent. */
+export interface VideoOrder {
+  readonly presenterMode: 'generated' | 'portrait'
+  readonly gender: 'male' | 'female' | null
+  readonly portraitUrl: string | null
+  readonly mediaType: 'images' | 'video'
+  readonly effectMode: 'original' | 'enhanced'
+  readonly files: readonly File[]
+  readonly texts: Readonly<Partial<Record<TextKey, string>>>
+  readonly tips: readonly string[]
+}
+
+export const EMPTY_ORDER: VideoOrder = {
+  presenterMode: 'generated',
+  gender: null,
+  portraitUrl: null,
+  mediaType: 'images',
+  effectMode: 'enhanced',
+  files: [],
+  texts: {},
+  tips: ['', '', ''],
+}
+
+const CHOICES = ['presenterMode', 'gender', 'portraitUrl', 'mediaType', 'effectMode'] as const
+
+const REQUIRED_TEXTS = new Map<string, [TextKey, string]>([
+  ['custom', ['custom_text', 'متن ویدیو را بنویسید.']],
+  ['neighborhood', ['neighborhood_text', 'متن معرفی محله را بنویسید.']],
+  ['occasion', ['occasion', 'نام مناسبت را بنویسید.']],
+])
+
+/** These kinds also take a video, and have an output style. */
+export const hasMediaChoices = (kind: string): boolean => kind === 'neighborhood' || kind === 'listing'
+
+export function isOrderDirty(order: VideoOrder): boolean {
+  const isTyped = [...Object.values(order.texts), ...order.tips].some(Boolean)
+  return isTyped || order.files.length > 0 || CHOICES.some(key => order[key] !== EMPTY_ORDER[key])
+}
+
+/** In the order of the form; empty when it may be sent. */
+export function videoRequestErrors(kind: string, order: VideoOrder): OrderErrors {
+  const errors: OrderErrors = {}
+  if (order.presenterMode === 'portrait') {
+    if (!order.portraitUrl?.trim()) errors.presenter_portrait_url = 'یکی از پرتره‌های خود را انتخاب کنید.'
+  } else if (!order.gender) errors.gender = 'جنسیت را انتخاب کنید.'
+  if (kind === 'tip' && order.tips.some(tip => !tip.trim())) errors.tips = 'هر سه نکته را بنویسید.'
+  const required = REQUIRED_TEXTS.get(kind)
+  if (required && !order.texts[required[0]]?.trim()) errors[required[0]] = required[1]
+  return errors
+}
+
+/** The "video" member of an order's body. */
+export function videoJson(kind: string, order: VideoOrder, uploadedUrls: readonly string[]) {
+  const isPortrait = order.presenterMode === 'portrait'
+  const mediaUrls = isPortrait ? [order.portraitUrl, ...uploadedUrls] : uploadedUrls
+  const texts = Object.entries(order.texts).map(([key, text]) => [key, text.trim()] as const)
+  return {
+    presenter_mode: order.presenterMode,
+    ...(isPortrait ? { presenter_portrait_url: order.portraitUrl } : { gender: order.gender }),
+    media_type: order.mediaType,
+    effect_mode: order.effectMode,
+    ...(kind === 'tip' && { tips: order.tips }),
+    ...Object.fromEntries(texts.filter(([, text]) => text)),
+    ...(mediaUrls.length > 0 && { media_urls: mediaUrls }),
+  }
+}
+
+export const maxFiles = ({ mediaType }: VideoOrder): number => (mediaType === 'video' ? 1 : MAX_PHOTOS)
+
+/** One file that is too large refuses the whole pick. */
+export function sizeRefusal({ mediaType }: VideoOrder, picked: readonly File[]): string | null {
+  const mime = mediaType === 'video' ? 'video/*' : 'image/*'
+  return picked.map(file => validateMediaUpload(mime, file.size)).find(Boolean) ?? null
+}

@@ -1,0 +1,120 @@
+import { mimeFromPath } from '~/core/media/media_rules'
+import { ApiError, actionableMessage } from '~/core/network/api_error'
+import { picker } from '~/platform/media/picker'
+import { Store } from '~/platform/state/store'
+import {
+  EMPTY_ORDER,
+  maxFiles,
+  type OrderErrors,
+  type OrderField,
+  sizeRefusal,
+  type TextKey,
+  type VideoOrder,
+  videoJson,
+  videoRequestErrors,
+} from '../../domain/video_order'
+import { videoKindTitle } from '../../domain/video_templates'
+import type { PaidJobController } from './paid_job_controller'
+
+interface OrderState {
+  order: VideoOrder
+  errors: OrderErrors
+  /** Why the last pick was refused. */
+  mediaError: string | null
+}
+
+/** The form of one order. */
+export class OrderController extends Store<OrderState> {
+  readonly kind: string
+  readonly payment: PaidJobController
+
+  constructor(kind: string, payment: PaidJobController) {
+    super({ order: EMPTY_ORDER, errors: {}, mediaError: null })
+    this.kind = kind
+    this.payment = payment
+  }
+
+  /** `mended` is the field whose message goes with this change. */
+  change(change: Partial<VideoOrder>, mended?: OrderField): void {
+    if (this.payment.state.isSubmitting) return
+    const errors = { ...this.state.errors }
+    if (mended) delete errors[mended]
+    this.set({ order: { ...this.state.order, ...change }, errors })
+  }
+
+  setText(key: TextKey, text: string): void {
+    this.change({ texts: { ...this.state.order.texts, [key]: text } }, key)
+  }
+
+  setTip(index: number, text: string): void {
+    const tips = this.state.order.tips.map((tip, at) => (at === index ? text : tip))
+    this.change({ tips }, tips.every(tip => tip.trim()) ? 'tips' : undefined)
+  }
+
+  setMediaType(mediaType: VideoOrder['mediaType']): void {
+    if (mediaType === this.state.order.mediaType) return
+    this.change({ mediaType, files: [] })
+    this.set({ mediaError: null })
+  }
+
+  removeFile(index: number): void {
+    this.change({ files: this.state.order.files.filter((_, at) => at !== index) })
+  }
+
+  async pick(): Promise<void> {
+    const { mediaType } = this.state.order
+    const isVideo = mediaType === 'video'
+    try {
+      const picked = await picker.pickFiles({ accept: isVideo ? 'video/*' : 'image/*', multiple: !isVideo })
+      const isReadable = await canRead(picked)
+      const { order } = this.state
+      if (picked.length === 0 || order.mediaType !== mediaType) return
+      const mediaError = isReadable ? sizeRefusal(order, picked) : 'فایل انتخاب‌شده قابل خواندن نیست.'
+      this.set({ mediaError })
+      if (!mediaError) this.change({ files: [...order.files, ...picked.map(withType)].slice(0, maxFiles(order)) })
+    } catch (error) {
+      this.set({ mediaError: actionableMessage(error) })
+    }
+  }
+
+  /** Shows what is missing, and answers with the first such field. */
+  validate(): OrderField | undefined {
+    const errors = videoRequestErrors(this.kind, this.state.order)
+    this.set({ errors })
+    this.payment.clearError()
+    return (Object.keys(errors) as OrderField[])[0]
+  }
+
+  /** Whether the job was made. `cost` is the price on the button, whatever a poll brings during the uploads. */
+  submit(cost: number): Promise<boolean> {
+    const { kind } = this
+    const { order } = this.state
+    return this.payment.pay(
+      async (api, checkAccount) => {
+        const urls: string[] = []
+        for (const file of order.files) {
+          urls.push(await api.upload(file))
+          checkAccount()
+        }
+        const known = this.payment.knownJobs
+        return api.create(kind, cost, videoJson(kind, order, urls)).catch(async error => {
+          if (!known || !(error instanceof ApiError) || error.statusCode !== 0) throw error
+          // Perhaps only the answer was lost. Told of a failure, the agent would pay for a second video.
+          const jobs = await api.jobs().catch(() => [])
+          const made = jobs.find(job => job.kind === kind && !known.some(({ id }) => id === job.id))
+          if (!made) throw error
+          return made
+        })
+      },
+      `ساخت «${videoKindTitle(kind)}» به صف رفت.`,
+    )
+  }
+}
+
+/** A picker also offers cloud files that are gone; only reading tells. */
+async function canRead(files: readonly File[]): Promise<boolean> {
+  const reads = await Promise.allSettled(files.map(file => file.slice(0, 16).arrayBuffer()))
+  return reads.every(read => read.status === 'fulfilled' && read.value.byteLength > 0)
+}
+
+const withType = (file: File) => (file.type ? file : new File([file], file.name, { type: mimeFromPath(file.name) }))
