@@ -68,7 +68,7 @@ export function VideoScrubber({ player, video: { positionMs, durationMs }, onSee
           <div className="size-3.5 rounded-full bg-gray-0" />
         </div>
       </div>
-      <p data-testid="video-clock" className="pb-2 text-label-medium">
+      <p data-testid="video-clock" className="pb-2 text-start text-label-medium">
         {/* Else the two Persian numbers would change places around the stroke. */}
         <bdi>{shown}</bdi> / <bdi>{total}</bdi>
       </p>

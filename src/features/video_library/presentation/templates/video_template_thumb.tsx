@@ -68,7 +68,9 @@ function Sample({ url, title, onFailed }: { url: string; title: string; onFailed
   const [player, { status, isPlaying, isEnded }] = useVideoPlayer(url)
   useEffect(() => {
     if (status === 'failed') onFailed(true)
-  }, [status, onFailed])
+    // With its metadata alone, a video may show no picture until it plays.
+    if (status === 'ready') player.seek(1)
+  }, [status, player, onFailed])
   // Else its sound would run on under the full-screen player, or under the order form.
   useEffect(() => {
     if (!current) player.pause()
