@@ -1,0 +1,42 @@
+import { expect, onTestFinished, test } from 'vitest'
+import { privateFiles } from '~/platform/storage/private_files'
+import { docOf, video } from '../model/sample_docs'
+import { DraftStore, ownerKey } from './draft_store'
+
+function newStore() {
+  const root = `test-drafts-${crypto.randomUUID()}`
+  onTestFinished(() => privateFiles.removeDirectory(root))
+  return new DraftStore(root)
+}
+
+test('folder names are those that phones already have', () => {
+  expect(ownerKey(null)).toBe('1393e42b854e188e')
+  expect(ownerKey('abc')).toBe('-18e05de6fabea8b5')
+  const keys = Array.from({ length: 20_000 }, (_, index) => ownerKey(`${index * 7919}-آژانس`))
+  expect(keys.some(key => /^0+-/.test(key))).toBe(true)
+})
+
+test('a draft comes back with its missing files, and only unused reversed copies are cleared away', async () => {
+  const store = newStore()
+  const at = (name: string) => `${store.mediaDirectory('a')}/${name}`
+  const doc = docOf(video('one', 2, { path: at('reversed-1.mp4') }), video('two', 2, { path: at('gone.mp4') }))
+  for (const name of ['reversed-1.mp4', 'reversed-2.mp4', 'clip-3.mp4']) await privateFiles.write(at(name), 'x')
+  await store.save('a', doc)
+  await store.dropOrphanReversed('a', doc)
+  expect(await store.load('a')).toEqual({ doc, missing: [at('gone.mp4')] })
+  expect((await privateFiles.list(store.mediaDirectory('a'))).sort()).toEqual(['clip-3.mp4', 'reversed-1.mp4'])
+  expect(await store.load('b')).toBeNull()
+})
+
+test.each([
+  '',
+  '[]',
+  '{"version":2,"doc":{"project":{}}}',
+  '{"version":1,"doc":3}',
+  '{"version":1,"doc":{"project":{"version":2}}}',
+  '{"version":1,"doc":{"project":{"clips":[{"id":7}]}}}',
+])('%j is no draft', async text => {
+  const store = newStore()
+  await privateFiles.write(`${store.folder('a')}/draft.json`, text)
+  expect(await store.load('a')).toBeNull()
+})
