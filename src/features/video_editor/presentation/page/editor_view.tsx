@@ -105,7 +105,7 @@ function Banner({ session }: Props) {
       className="max-text-scale-150 mx-3 mb-2 flex shrink-0 items-center gap-2 rounded-md border border-danger-500/40 bg-danger-500/16 ps-3 pe-1"
     >
       <IconError className="size-5 shrink-0 text-danger-500" />
-      <p className="min-w-0 flex-1 whitespace-pre-line py-2 text-body-small">{notice}</p>
+      <p className="min-w-0 flex-1 whitespace-pre-line py-2 text-body-small text-foreground">{notice}</p>
       {isBuilt ? (
         <ZTextButton label="تلاش دوباره" className="me-1 shrink-0" onPressed={canAct ? session.exporter.start : null} />
       ) : (

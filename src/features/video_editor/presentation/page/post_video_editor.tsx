@@ -52,12 +52,12 @@ function DeliveryCard({ session }: { session: EditorSession }) {
   const { delivery, busyLabel } = useStore(session)
   const cancel = { label: 'لغو ساخت', onPressed: session.exporter.cancel }
   return (
-    <div className="absolute inset-0 z-10 grid grid-cols-1 place-items-center bg-scrim">
+    <section aria-label={busyLabel} className="absolute inset-0 z-10 grid grid-cols-1 place-items-center bg-scrim">
       <ProgressCard
         title={busyLabel}
         progress={delivery?.progress ?? 0}
         cancel={delivery?.step === 'building' ? cancel : null}
       />
-    </div>
+    </section>
   )
 }

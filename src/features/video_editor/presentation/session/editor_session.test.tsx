@@ -6,7 +6,9 @@ import { lifecycle } from '~/platform/device/lifecycle'
 import { privateFiles } from '~/platform/storage/private_files'
 import { button, dialogButton, shows, showsPart, tap } from '~/testing/locators'
 import { EngineError } from '~/zolvane_video_engine/engine_error'
-import { videoEngine } from '~/zolvane_video_engine/video_engine'
+import { addVideoOverlay } from '../../model/edits/video_overlay_edits'
+import { given } from '../../model/sample_docs'
+import { type PreviewController, videoEngine } from '~/zolvane_video_engine/video_engine'
 import { photoPath } from '../../../../../server/seeds/files'
 import { setZoom } from '../../model/edits/clip_edits'
 import { setOutputFormat } from '../../model/output'
@@ -187,6 +189,25 @@ test('the preview plays to the end and begins again, and is made anew only for a
   await expect.poll(() => updates.mock.lastCall?.[0]).toBe(editor.doc.project)
   editor.apply(setOutputFormat(editor.doc, 'square'))
   await expect.poll(() => playback.state.preview).toMatchObject({ width: 720, height: 720 })
+})
+
+test('a scrub reaches the preview only now and then, and sounds a moment of an inset video', async () => {
+  const { session, project } = await openEditor()
+  const { editor, playback } = session()
+  await expect.element(button('پخش')).toBeEnabled()
+  const preview = playback.state.preview as PreviewController
+  editor.apply(addVideoOverlay(editor.doc, { ...given(project().clips[0]), id: 'inset' }, 1).doc)
+  await playback.sync()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const seeks = vi.spyOn(preview, 'seekTo')
+  for (const seconds of [0.2, 0.4, 0.6]) playback.seek(seconds, false)
+  vi.advanceTimersByTime(80)
+  expect([seeks.mock.calls, preview.state.playing]).toEqual([[[0.6]], false])
+
+  playback.seek(1.5, true)
+  expect([preview.state.playing, playback.state.isPlaying]).toEqual([true, false])
+  vi.advanceTimersByTime(160)
+  expect([preview.state.playing, preview.position, editor.playhead.state.seconds]).toEqual([false, 1.5, 1.5])
 })
 
 test('a change that came during a failed pass of the preview still gets its own', async () => {
