@@ -39,6 +39,16 @@ export async function openAppWithDrafts(location?: string, { prepare, overrides 
     ...app,
     store,
     session,
+    /** Until the load or the build under way has ended, which on a busy machine outlasts an ordinary wait. */
+    async settled() {
+      await expect.poll(session).toBeDefined()
+      await new Promise<void>(resolve => {
+        const check = () => session().state.phase.name !== 'loading' && resolve()
+        onTestFinished(session().subscribe(check))
+        check()
+      })
+      await session().exporter.ended
+    },
     project: () => session().editor.doc.project,
     saved: async () => (await store.load(session().owner))?.doc.project ?? null,
     mediaFiles: () => privateFiles.list(store.mediaDirectory(session().owner)),
@@ -53,6 +63,7 @@ export async function openEditor(media: PostMedia[] = [CLIP], options?: AppOptio
   const onExported = vi.fn((_: PostMedia) => true)
   const reopen = (others = media) => void openPostVideoEditor(app.nav, others, onExported)
   reopen()
+  await app.settled()
   await isReady()
   return { ...app, onExported, reopen }
 }

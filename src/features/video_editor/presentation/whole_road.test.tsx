@@ -15,7 +15,6 @@ import {
   build,
   CLIP,
   isClosed,
-  isReady,
   leaveBy,
   openAppWithDrafts,
   openEditor,
@@ -26,11 +25,11 @@ import { closeSheet } from './sheets/sheets_testing'
 
 test('two clips of a post are cut, titled, joined and built, and the video reaches the post', async () => {
   const media = [CLIP, TURNED_CLIP].map(({ url }) => ({ kind: 'video', url: `${url}`, duration_seconds: 2 }))
-  const { server, account, session, shrinkOutput } = await openAppWithDrafts('/post-studio?postId=post-1', {
+  const { server, account, session, settled, shrinkOutput } = await openAppWithDrafts('/post-studio?postId=post-1', {
     prepare: (_, account) => Object.assign(postsOf(account)[0] ?? {}, { media }),
   })
   await page.getByTestId('tool-zolvaneVideo').click()
-  await isReady()
+  await settled()
   shrinkOutput()
 
   // Of the first clip only its second half stays, whose last quarter is light.
@@ -46,6 +45,7 @@ test('two clips of a post are cut, titled, joined and built, and the video reach
   await page.getByRole('dialog').getByRole('button', { pressed: false }).first().click()
   await closeSheet()
   await build()
+  await settled()
   await isClosed()
 
   await button('حذف رسانه').first().click()
@@ -104,7 +104,7 @@ function watchResources() {
 
 test('ten visits leave no decoder, worker, context, address or temporary file behind', async () => {
   const stillHeld = watchResources()
-  const { server, nav, reopen, session, shrinkOutput } = await openEditor([CLIP, imageMedia(photoPath(0))])
+  const { server, nav, reopen, session, settled, shrinkOutput } = await openEditor([CLIP, imageMedia(photoPath(0))])
   shrinkOutput()
   await addFile('media', 'ویدیو از گالری', 'plain.mp4')
   await tap('بستن')
@@ -112,6 +112,7 @@ test('ten visits leave no decoder, worker, context, address or temporary file be
   await expect.element(button('بلندی')).toBeEnabled()
   server.switches.dropNext('POST /media')
   await build()
+  await settled()
   await expect.element(button('بارگذاری دوباره')).toBeEnabled()
   await leaveBy('ذخیره و خروج')
 

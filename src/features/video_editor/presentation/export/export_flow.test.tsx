@@ -128,11 +128,12 @@ test('an upload that ends after the account changed is not handed over', async (
 })
 
 test('a video that was built before the page was killed is uploaded when its draft is continued', async () => {
-  const { server, shrinkOutput, reopen, onExported } = await openEditor()
+  const { server, settled, shrinkOutput, reopen, onExported } = await openEditor()
   const builds = vi.spyOn(videoEngine, 'export')
   shrinkOutput()
   server.switches.dropNext('POST /media')
   await build()
+  await settled()
   await banner('ارتباط با سرور برقرار نشد')
   vi.spyOn(PostVideoFiles.prototype, 'dispose').mockResolvedValueOnce()
   await leaveBy('ذخیره و خروج')
