@@ -4,6 +4,8 @@ import { type ZAction, ZPressable } from '../buttons/z_pressable'
 
 const SHOWN_MS = 6000
 const GAP_PX = 8
+/** Only for the eye is the text cut: to a screen reader and the keyboard it is no control. */
+const PLAIN_TEXT = { container: true, role: undefined, tabIndex: undefined }
 
 interface ZHoldTooltipProps {
   text: string
@@ -39,7 +41,7 @@ export function ZHoldTooltip({ text, onTap, className, children }: ZHoldTooltipP
         onTap={onTap}
         onLongPress={() => setBeside(anchor.current?.getBoundingClientRect())}
         pressedScale={1}
-        tabIndex={-1}
+        {...PLAIN_TEXT}
         className={className}
       >
         {children}
