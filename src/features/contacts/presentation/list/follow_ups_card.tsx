@@ -20,7 +20,6 @@ import { type ContactCallResult, isOverdue } from '../../domain/call_result'
 import { BLANK_CONTACT, contactTitle, displayName } from '../../domain/contact_models'
 import { RetryNotice, timeLabel } from '../contact_ui'
 import type { ContactActions, ContactsProps } from './contact_actions'
-import { contactsViewProvider } from './contacts_view'
 
 const REFRESH_MS = 60_000
 
@@ -32,12 +31,6 @@ export function FollowUpsArea({ screen, actions }: ContactsProps) {
   const [isOpen, setOpen] = useState(false)
   const refresh = () => container.invalidate(contactFollowUpsProvider)
   usePoll(() => isLoading || refresh(), { everyMs: REFRESH_MS, during: 'open' })
-
-  // Not before the first list, which it would else push down just after its skeleton was drawn.
-  const isListLoading = useProvider(contactsViewProvider, ({ status }) => status === 'loading')
-  const [hasListCome, setListCome] = useState(false)
-  if (!isListLoading && !hasListCome) setListCome(true)
-  if (!hasListCome) return null
 
   if (error !== undefined) {
     const text = `پیگیری‌ها دریافت نشد. ${errorMessage(error)}`
