@@ -18,6 +18,9 @@ export function timeLabel(isoText: string | null): string | null {
   return time && formatJalaliDateTime(time)
 }
 
+/** An error's line has mostly no full stop, and needs one where advice follows it. */
+export const withFullStop = (line: string): string => (/[.!؟]$/.test(line) ? line : `${line}.`)
+
 export function ContactAvatar({ contact, size }: { contact: Contact; size: number }) {
   if (contactHasName(contact)) return <ZAvatar name={displayName(contact)} size={size} />
   return (

@@ -19,7 +19,7 @@ import { isEdited, withCategory } from '../../domain/contact_edits'
 import { CRM_TAGS, CRM_TYPES, PROPERTY_CATEGORIES } from '../../domain/contact_labels'
 import { type Contact, contactTitle, crmWire } from '../../domain/contact_models'
 import { validateContactName, validateContactPhone } from '../../domain/contact_rules'
-import { PageColumn } from '../contact_ui'
+import { PageColumn, withFullStop } from '../contact_ui'
 import { ListingLinksSection } from './listing_links_section'
 
 /** Closes with the contact as the server stored it. One without an id is created. */
@@ -48,7 +48,7 @@ export function ContactEditor({ contact }: { contact: Contact }) {
     } catch (error) {
       const line = `ذخیره نشد: ${actionableMessage(error)}`
       if (signal.aborted) ZToast.error(line)
-      setProblem(`${line} ورودی‌های شما حفظ شده‌اند؛ دوباره ذخیره کنید.`)
+      setProblem(`${withFullStop(line)} ورودی‌های شما حفظ شده‌اند؛ دوباره ذخیره کنید.`)
       setSaving(false)
     }
   }

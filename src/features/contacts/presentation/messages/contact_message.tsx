@@ -17,7 +17,7 @@ import IconSend from '~icons/ic/round-send'
 import type { MessageOutcome } from '../../domain/message_models'
 import { contactMessageBlocker, MAX_MESSAGE_LENGTH, type Recipients, recipientsLabel } from '../../domain/message_rules'
 import { smsUnits } from '../../domain/sms_units'
-import { BarHint, PageColumn } from '../contact_ui'
+import { BarHint, PageColumn, withFullStop } from '../contact_ui'
 import { isTerminal, MessageController, type MessageState } from './message_controller'
 
 const HELD_ADVICE = ' برای بررسی نتیجه، دکمهٔ «بررسی همان درخواست» را بزنید؛ متن و گیرندگان حفظ شده‌اند.'
@@ -64,7 +64,7 @@ export function ContactMessage({
     >
       <PageColumn>
         {outcome && <ZNotice role="status" {...noticeOf(outcome)} />}
-        {sendError && <ZNotice tone="danger" text={sendError + (request ? HELD_ADVICE : '')} />}
+        {sendError && <ZNotice tone="danger" text={request ? withFullStop(sendError) + HELD_ADVICE : sendError} />}
         <ZSection title="متن پیامک">
           <ZTextField
             kind="multiline"
