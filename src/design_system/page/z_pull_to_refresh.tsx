@@ -67,7 +67,13 @@ export function RefreshScroller(props: RefreshScrollerProps) {
     <div ref={area} data-pulls={canPull} className="relative isolate h-full min-h-0 flex-1 overflow-clip">
       <div
         ref={scrollRef}
-        className={cx('scroller absolute inset-0 isolate', isReversed && 'flex flex-col-reverse', className)}
+        // A chat holds no control through which a keyboard could reach it.
+        tabIndex={isReversed ? 0 : undefined}
+        className={cx(
+          'scroller absolute inset-0 isolate',
+          isReversed && '-outline-offset-2 flex flex-col-reverse',
+          className,
+        )}
       >
         {isReversed ? <div className="shrink-0">{children}</div> : children}
       </div>
