@@ -58,9 +58,14 @@ function LeadsPage({ controller }: { controller: LeadsController }) {
     return <LeadsThread key={conversationId} {...shared} {...{ conversationId, draft }} onClose={closeThread} />
   }
 
+  function openThread(id: string) {
+    // First, so that the thread is drawn once, with its customer.
+    void controller.open(id)
+    go('inbox', id)
+  }
   const showLink = () => void showModal('leads-link', nav => showLeadsLinkSheet(nav, controller))
   const bodies = {
-    inbox: <LeadsInbox {...shared} onOpen={id => go('inbox', id)} onShowLink={showLink} />,
+    inbox: <LeadsInbox {...shared} onOpen={openThread} onShowLink={showLink} />,
     rules: <LeadsRules {...shared} />,
     broadcast: <LeadsBroadcasts {...shared} />,
     funnel: <LeadsFunnel {...shared} />,

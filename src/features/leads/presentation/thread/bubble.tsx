@@ -1,4 +1,4 @@
-import { memo } from 'react'
+import { memo, useDeferredValue } from 'react'
 import { formatTime } from '~/core/utils/date_time'
 import { tryParseIsoDate } from '~/core/utils/iso_date'
 import { cx } from '~/design_system/cx'
@@ -47,6 +47,8 @@ export const Bubble = memo(function Bubble({ id, direction, text, autoReply, cre
 })
 
 export function MessagesSkeleton() {
+  // Measuring the shapes waits until the request for the messages has left.
+  if (!useDeferredValue(true, false)) return <div className="flex-1" />
   const sample = { id: 'sample', text: 'متن نمونهٔ یک پیام در گفتگو', autoReply: false, createdAt: '2025-01-01' }
   return (
     <ZSkeleton className="flex min-h-0 flex-1 flex-col justify-end overflow-clip p-4 pb-2">

@@ -36,9 +36,13 @@ export function MessageList({ messages, onRefresh }: MessageListProps) {
       if (first > 0 && toTop < NEAR_TOP_PX) startTransition(() => setReached(first - BATCH))
     }
     // No scroll follows when the batch does not fill the screen, or when the reader is at its top already.
-    if (list.clientHeight > 0) onScroll()
+    // In a frame, so that what stands is painted before more is built.
+    const frame = requestAnimationFrame(() => list.clientHeight > 0 && onScroll())
     list.addEventListener('scroll', onScroll, { passive: true })
-    return () => list.removeEventListener('scroll', onScroll)
+    return () => {
+      cancelAnimationFrame(frame)
+      list.removeEventListener('scroll', onScroll)
+    }
   }, [first])
 
   const lastId = messages.at(-1)?.id
