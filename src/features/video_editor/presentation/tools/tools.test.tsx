@@ -48,6 +48,27 @@ test('picked clips, sounds, pictures and insets join the project, each selected'
   expect(project().videoOverlays).toMatchObject([{ start: 4 }])
 })
 
+test('a recorded voice and a stored portrait become files of the draft', async () => {
+  const { project, mediaFiles } = await openEditor()
+  await useTool('none-overlay')
+  await page.getByTestId('menu-portrait').click()
+  await button(/^انتخاب پرتره/)
+    .first()
+    .click()
+  await tap('بستن')
+  await useTool('none-audio')
+  await page.getByTestId('menu-record').click()
+  await tap('شروع ضبط')
+  await expect.element(page.getByRole('timer')).not.toHaveTextContent('۰:۰۰')
+  await tap('پایان ضبط')
+  await tap('افزودن به ویدیو')
+  await expect.poll(project).toMatchObject({
+    imageOverlays: [{ shape: 'circle' }],
+    audioSources: [{ name: expect.stringMatching(/^voice-\d{8}-\d{6}\.m4a$/), volume: 1 }],
+  })
+  expect((await mediaFiles()).map(name => name.split('-')[0]).sort()).toEqual(['overlay', 'source', 'voice'])
+})
+
 test('a file that cannot be used, or finds no room, gets its line and leaves nothing behind', async () => {
   const { project, mediaFiles } = await openEditor()
   const [before, filesBefore] = [project(), await mediaFiles()]
