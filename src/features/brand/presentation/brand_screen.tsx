@@ -59,18 +59,20 @@ function Fields({ brand, isLocked }: { brand: BrandController; isLocked: boolean
   return (
     <>
       <FeatureLockNotice feature="brandTemplate" />
-      <MediaUploadTile
-        kind="image"
-        title="لوگوی برند"
-        subtitle="JPG، PNG یا WebP؛ در ویرایشگر ویدیو روی کارتان می‌نشیند."
-        value={form.logoUrl}
-        name=""
-        preview={<ZNetworkImage url={logo} fit="contain" className="size-16 shrink-0 rounded-md" />}
-        enabled={!isSaving && !isLocked}
-        onChanged={logoUrl => brand.edit({ logoUrl })}
-        onBusyChanged={brand.reportUpload}
-      />
-      <ZSection title="صدای گوینده" variant="plain">
+      <ZSection title="هویت بصری" variant="plain">
+        <MediaUploadTile
+          kind="image"
+          title="لوگوی برند"
+          subtitle="در ویرایشگر ویدیو می‌توانید آن را روی ویدیو بگذارید."
+          value={form.logoUrl}
+          name=""
+          preview={<ZNetworkImage url={logo} fit="contain" className="size-16 shrink-0 rounded-md" />}
+          enabled={!isSaving && !isLocked}
+          onChanged={logoUrl => brand.edit({ logoUrl })}
+          onBusyChanged={brand.reportUpload}
+        />
+      </ZSection>
+      <ZSection title="صدای گوینده" subtitle="این صدا روی همهٔ ویدیوهای شما خوانده می‌شود." variant="plain">
         <VoiceChoice value={form.voice} onChanged={voice => brand.edit({ voice })} />
       </ZSection>
       <ZSection title="لحن نوشتاری" variant="plain">

@@ -30,7 +30,7 @@ export function QrSection() {
       <div className="mx-auto size-52 max-w-full overflow-hidden rounded-md bg-muted">
         {qr && <img src={qr.url} alt="کیوآر صفحهٔ عمومی شما" className="size-full bg-gray-0 object-contain" />}
       </div>
-      <div className="mt-3 flex flex-wrap gap-x-2 *:grow">
+      <div className="mt-3 flex flex-wrap gap-x-2 gap-y-1 *:grow">
         <ZButton label="ذخیرهٔ کیوآر" icon={IconDownload} onPressed={qr && (() => save(qr.file))} />
         <ZButton label="اشتراک کیوآر" icon={IconShare} variant="outline" onPressed={qr && (() => send(qr.file))} />
       </div>

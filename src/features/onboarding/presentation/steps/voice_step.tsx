@@ -6,7 +6,14 @@ import { AGENT_VOICES, type AgentVoice, VOICE_LABELS } from '../../domain/conten
 import type { StepProps } from './step_props'
 
 export function VoiceStep({ wizard, state }: StepProps) {
-  return <VoiceChoice value={state.voice} onChanged={voice => wizard.choose({ voice })} />
+  return (
+    <>
+      <VoiceChoice value={state.voice} onChanged={voice => wizard.choose({ voice })} />
+      <p className="mt-3 text-muted-foreground">
+        این صدا روی همهٔ ویدیوهای شما خوانده می‌شود. ساختن ویدیو با «صدای خودتان» هنوز فعال نیست و بعداً اضافه می‌شود.
+      </p>
+    </>
+  )
 }
 
 export function VoiceChoice({ value, onChanged }: { value: AgentVoice; onChanged: (voice: AgentVoice) => void }) {
@@ -29,9 +36,6 @@ export function VoiceChoice({ value, onChanged }: { value: AgentVoice; onChanged
           </ZCard>
         )
       })}
-      <p className="text-muted-foreground">
-        این صدا روی همهٔ ویدیوهای شما خوانده می‌شود. ساختن ویدیو با «صدای خودتان» هنوز فعال نیست و بعداً اضافه می‌شود.
-      </p>
     </div>
   )
 }
