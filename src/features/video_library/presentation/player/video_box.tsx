@@ -31,7 +31,11 @@ export function VideoBox({ url, onClose }: { url: string; onClose: () => void })
   return (
     <div
       style={{ aspectRatio, width: `calc(62cqh * ${aspectRatio})` }}
-      className="relative grid min-w-52 max-w-full shrink-0 grid-cols-1 place-items-center overflow-clip rounded-lg bg-gray-900"
+      className={cx(
+        'relative grid min-w-52 max-w-full shrink-0 grid-cols-1 place-items-center overflow-clip rounded-lg bg-gray-900',
+        // On a low window the box keeps the width that its controls need, and the picture shrinks inside it.
+        isReady && 'max-h-[max(62cqh,200px)]',
+      )}
     >
       {/* biome-ignore lint/a11y/useMediaCaption: the videos come without captions. */}
       <video ref={player.attach} hidden={!isReady} className="absolute inset-0 size-full" />
