@@ -19,3 +19,7 @@ export function takeCharacters(text: string, count: number): string {
 export function countCodePoints(text: string): number {
   return [...text].length
 }
+
+export function takeCodePoints(text: string, count: number): string {
+  return [...text].slice(0, count).join('')
+}

@@ -45,6 +45,8 @@ export function faNumber(value: number, maxFractionDigits = 0): string {
   return toPersianDigits(`${rounded < 0 ? '-' : ''}${grouped}${decimals && `\u066b${decimals}`}`)
 }
 
+export const percentText = (fraction: number): string => `${faNumber(fraction * 100)}٪`
+
 export function formatToman(amount: number): string {
   if (amount >= BILLION) return `${faNumber(amount / BILLION, 1)} میلیارد تومان`
   if (amount >= MILLION) return `${faNumber(amount / MILLION, 1)} میلیون تومان`

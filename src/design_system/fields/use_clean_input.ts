@@ -1,5 +1,5 @@
 import { type ChangeEvent, type CompositionEvent, useState } from 'react'
-import { countCharacters, takeCharacters } from '~/core/utils/characters'
+import { countCharacters, countCodePoints, takeCharacters, takeCodePoints } from '~/core/utils/characters'
 import { normalizeDigits } from '~/core/utils/number'
 
 export type TextControl = HTMLInputElement | HTMLTextAreaElement
@@ -9,6 +9,7 @@ interface CleanInput {
   onEdit: (text: string) => void
   format?: ((text: string) => string) | undefined
   maxLength?: number | undefined
+  countsCodePoints?: boolean | undefined
 }
 
 export function keepDigits(text: string): string {
@@ -19,8 +20,9 @@ export function keepDigits(text: string): string {
  * The value and handlers of an input whose text is formatted, then limited, with the cursor kept in its place.
  * Rewriting an input while a keyboard composes doubles letters, so until then only the caller gets the clean text.
  */
-export function useCleanInput({ value, onEdit, format = text => text, maxLength }: CleanInput) {
+export function useCleanInput({ value, onEdit, format = text => text, maxLength, countsCodePoints }: CleanInput) {
   const [composing, setComposing] = useState<{ typed: string; text: string } | null>(null)
+  const [count, take] = countsCodePoints ? [countCodePoints, takeCodePoints] : [countCharacters, takeCharacters]
 
   function clean(input: TextControl) {
     const cursor = input.selectionEnd ?? input.value.length
@@ -28,8 +30,8 @@ export function useCleanInput({ value, onEdit, format = text => text, maxLength 
     let before = format(input.value.slice(0, cursor))
     if (maxLength !== undefined && before.length + after.length > maxLength) {
       // What was just put in gives way, never the end of the text; a text that came too long may stay as long.
-      const limit = Math.max(maxLength, countCharacters(value))
-      before = takeCharacters(before, Math.max(0, limit - countCharacters(after)))
+      const limit = Math.max(maxLength, count(value))
+      before = take(before, Math.max(0, limit - count(after)))
     }
     return { text: before + after, cursor: before.length }
   }

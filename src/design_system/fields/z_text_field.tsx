@@ -39,6 +39,8 @@ export interface ZTextFieldProps {
   trailing?: ReactNode
   /** In characters as a reader counts them: an emoji is one. */
   maxLength?: number | undefined
+  /** For a `maxLength` in code points, where a half-space and each part of an emoji count too. */
+  countsCodePoints?: boolean | undefined
   /** A multiline field grows from `minLines` (3) to `maxLines` (8), and scrolls from there on. */
   minLines?: number | undefined
   maxLines?: number | undefined
@@ -55,7 +57,13 @@ export function ZTextField(props: ZTextFieldProps) {
   const id = useId()
   const [isHidden, setIsHidden] = useState(true)
   const { error, onEdit } = useFieldError(id, props)
-  const input = useCleanInput({ value, onEdit, format, maxLength: props.maxLength })
+  const input = useCleanInput({
+    value,
+    onEdit,
+    format,
+    maxLength: props.maxLength,
+    countsCodePoints: props.countsCodePoints,
+  })
 
   function runActionKey(event: KeyboardEvent<TextControl>) {
     if (event.key !== 'Enter' || event.nativeEvent.isComposing) return

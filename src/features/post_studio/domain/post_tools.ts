@@ -13,5 +13,4 @@ export const postMediaTools = [
   { id: 'cover', title: 'ساخت کاور یا بنر', description: 'کاور استوری، پست یا قلاب با متن و قالب آماده.' },
 ] as const
 
-export type PostMediaTool = (typeof postMediaTools)[number]
-export type PostMediaToolId = PostMediaTool['id']
+export type PostMediaToolId = (typeof postMediaTools)[number]['id']

@@ -12,6 +12,8 @@ import { type PostToolLaunchers, postToolLaunchersProvider } from './post_tool_l
 
 const CLIP = { kind: 'video', url: videoPath('tip'), duration_seconds: 8 }
 const PHOTO = { kind: 'image', url: photoPath(0) }
+const idle = async () => undefined
+const IDLE_TOOLS = { videoEditor: idle, videoCoverStudio: idle, coverBuilder: idle, aiSheet: idle }
 const RETRY = 'تلاش دوباره برای بارگذاری'
 const openTool = (id: string) => page.getByTestId(`tool-${id}`).click()
 const problem = (text: string) => expect.element(page.getByRole('main').getByRole('alert')).toHaveTextContent(text)
@@ -19,11 +21,11 @@ const problem = (text: string) => expect.element(page.getByRole('main').getByRol
 /** The composer on a scheduled post with these media. */
 async function open(
   media: PostMedia[],
-  { tools, tool, ...options }: AppOptions & { tools?: PostToolLaunchers; tool?: string } = {},
+  { tools, tool, ...options }: AppOptions & { tools?: Partial<PostToolLaunchers>; tool?: string } = {},
 ) {
   const app = await openApp(`/post-studio?postId=post-1${tool ? `&tool=${tool}` : ''}`, {
     ...options,
-    overrides: tools ? [overrideValue(postToolLaunchersProvider, tools)] : [],
+    overrides: tools ? [overrideValue(postToolLaunchersProvider, { ...IDLE_TOOLS, ...tools })] : [],
     prepare: (_, account) => Object.assign(postsOf(account)[0] ?? {}, { media }),
   })
   async function save() {

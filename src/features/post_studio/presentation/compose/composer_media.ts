@@ -21,7 +21,7 @@ import {
   setMediaCover,
   TOO_MANY_PHOTOS_MESSAGE,
 } from '../../domain/post_draft'
-import { type PostMediaToolId, postMediaTools } from '../../domain/post_tools'
+import type { PostMediaToolId } from '../../domain/post_tools'
 import { showUploadSourceSheet } from './compose_dialogs'
 import { isAtRest } from './composer_state'
 import type { PostComposer } from './post_composer'
@@ -59,16 +59,6 @@ export class ComposerMedia {
     return this.#composer.container.read(postToolLaunchersProvider)
   }
 
-  get tools() {
-    const { videoEditor, aiSheet, coverBuilder } = this.#launchers
-    const isOffered = { upload: true, zolvaneVideo: videoEditor, ai: aiSheet, cover: coverBuilder }
-    return postMediaTools.filter(({ id }) => isOffered[id])
-  }
-
-  get hasCoverStudio(): boolean {
-    return this.#launchers.videoCoverStudio !== undefined
-  }
-
   openTool = async (tool: PostMediaToolId): Promise<void> => {
     if (!this.#canStart) return
     if (tool === 'upload') await this.#chooseUpload()
@@ -88,7 +78,7 @@ export class ComposerMedia {
     const { kind, url } = this.#media[index] ?? {}
     if (!this.#canStart || kind !== 'video' || !url) return
     const address = mediaPreviewUrl(url, this.#composer.container.read(appEnvProvider).apiBaseUrl) ?? url
-    const cover = await this.#launch(() => this.#launchers.videoCoverStudio?.(this.#composer, address))
+    const cover = await this.#launch(() => this.#launchers.videoCoverStudio(this.#composer, address))
     if (!cover || this.#composer.signal.aborted || this.#media[index]?.url !== url) return
     this.#setMedia(setMediaCover(this.#media, index, cover))
     ZToast.success('کاور ویدیو ذخیره شد؛ جدا از ویدیو نگه داشته می‌شود.')
@@ -99,7 +89,7 @@ export class ComposerMedia {
     const onBusy = (isAiBusy: boolean) => this.#composer.update({ isAiBusy })
     await this.#launch(() =>
       // A workbench that is closed in the middle of its work reports nothing more.
-      this.#launchers.aiSheet?.(this.#composer, { onBusy, onMedia: this.#setMedia }).finally(() => onBusy(false)),
+      this.#launchers.aiSheet(this.#composer, { onBusy, onMedia: this.#setMedia }).finally(() => onBusy(false)),
     )
   }
 
@@ -188,7 +178,7 @@ export class ComposerMedia {
   }
 
   async #openCoverBuilder() {
-    const url = await this.#launch(() => this.#launchers.coverBuilder?.(this.#composer))
+    const url = await this.#launch(() => this.#launchers.coverBuilder(this.#composer))
     if (!url || !this.#canApply) return
     this.#setMedia([...this.#media, imageMedia(url)])
     ZToast.success('کاور ساخته‌شده به پست اضافه شد.')
@@ -201,7 +191,7 @@ export class ComposerMedia {
       if (isAdded) addedUrl = video.url
       return isAdded
     }
-    await this.#launch(() => this.#launchers.videoEditor?.(this.#composer, onExported))
+    await this.#launch(() => this.#launchers.videoEditor(this.#composer, onExported))
     if (addedUrl && this.#canApply) await this.editCover(this.#media.findIndex(({ url }) => url === addedUrl))
   }
 
@@ -219,7 +209,7 @@ export class ComposerMedia {
     return true
   }
 
-  async #launch<T>(open: () => Promise<T> | undefined): Promise<T | undefined> {
+  async #launch<T>(open: () => Promise<T>): Promise<T | undefined> {
     if (this.#isToolOpen) return undefined
     this.#isToolOpen = true
     try {

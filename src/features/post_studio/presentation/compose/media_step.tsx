@@ -35,11 +35,11 @@ export function ComposeMediaStep({ media, state: { form, upload, problems }, isE
         <PostMediaGallery
           media={form.media}
           onRemove={canChange ? media.remove : null}
-          onCover={canChange && media.hasCoverStudio ? media.editCover : null}
+          onCover={canChange ? media.editCover : null}
         />
       )}
       <div>
-        <PostToolGrid tools={media.tools} isUploading={isUploading} onTool={media.openTool} />
+        <PostToolGrid isUploading={isUploading} onTool={media.openTool} />
         <p className="mt-3 text-body-small">
           حداکثر ۱۵ عکس و دو ویدیوی حداکثر ۱ دقیقه‌ای. عکس‌های بزرگ‌تر از ۲ مگابایت خودکار روی گوشی برای آپلود آماده
           می‌شوند.

@@ -5,7 +5,7 @@ import IconFilm from '~icons/ic/outline-movie'
 import IconPalette from '~icons/ic/outline-palette'
 import IconSparkle from '~icons/ic/round-auto-awesome'
 import IconUpload from '~icons/ic/round-upload'
-import type { PostMediaTool, PostMediaToolId } from '../../domain/post_tools'
+import { type PostMediaToolId, postMediaTools } from '../../domain/post_tools'
 import { TwoColumnGrid } from './compose_section'
 
 const LOOKS = {
@@ -16,15 +16,14 @@ const LOOKS = {
 }
 
 interface PostToolGridProps {
-  tools: readonly PostMediaTool[]
   isUploading: boolean
   onTool: (id: PostMediaToolId) => void
 }
 
-export function PostToolGrid({ tools, isUploading, onTool }: PostToolGridProps) {
+export function PostToolGrid({ isUploading, onTool }: PostToolGridProps) {
   return (
     <TwoColumnGrid>
-      {tools.map(({ id, title, description }) => {
+      {postMediaTools.map(({ id, title, description }) => {
         const { Icon, background, foreground } = LOOKS[id]
         const isBusy = id === 'upload' && isUploading
         return (

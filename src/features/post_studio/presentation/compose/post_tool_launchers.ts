@@ -5,7 +5,7 @@ import { aiSheetData } from './ai_sheet_data'
 import type { PostComposer } from './post_composer'
 
 /** The stored path of a new picture; nothing when the agent made none. */
-type Cover = Promise<string | null | undefined>
+type Cover = Promise<string | undefined>
 
 interface AiSheetListener {
   onBusy: (isBusy: boolean) => void
@@ -13,14 +13,16 @@ interface AiSheetListener {
   onMedia: (media: readonly PostMedia[]) => void
 }
 
-/** The screens that the composer opens, each until it is closed. A tool that has none here is not offered. */
+/** The screens that the composer opens, each until it is closed. */
 export interface PostToolLaunchers {
   /** `onExported` says whether the post took the video. */
-  videoEditor?(composer: PostComposer, onExported: (video: PostMedia) => boolean): Promise<unknown>
-  videoCoverStudio?(composer: PostComposer, videoUrl: string): Cover
-  coverBuilder?(composer: PostComposer): Cover
-  aiSheet?(composer: PostComposer, listener: AiSheetListener): Promise<unknown>
+  videoEditor(composer: PostComposer, onExported: (video: PostMedia) => boolean): Promise<unknown>
+  videoCoverStudio(composer: PostComposer, videoUrl: string): Cover
+  coverBuilder(composer: PostComposer): Cover
+  aiSheet(composer: PostComposer, listener: AiSheetListener): Promise<unknown>
 }
+
+const loadCoverStudio = () => loadScript(import('../../cover/cover_entry'))
 
 /** Each fetches its code when it is first opened, with `loadScript(import(…))`: the composer itself holds none of it. */
 export const postToolLaunchersProvider = provider(
@@ -28,6 +30,14 @@ export const postToolLaunchersProvider = provider(
     async videoEditor(composer, onExported) {
       const { openPostVideoEditor } = await loadScript(import('~/features/video_editor/exports'))
       if (!composer.signal.aborted) await openPostVideoEditor(composer.nav, composer.state.form.media, onExported)
+    },
+    async videoCoverStudio(composer, videoUrl) {
+      const { showVideoCoverStudio } = await loadCoverStudio()
+      return composer.signal.aborted ? undefined : showVideoCoverStudio(composer.nav, videoUrl)
+    },
+    async coverBuilder(composer) {
+      const { showCoverBuilder } = await loadCoverStudio()
+      return composer.signal.aborted ? undefined : showCoverBuilder(composer.nav)
     },
     async aiSheet(composer, listener) {
       const { showPostAiSheet } = await loadScript(import('../../workbench/post_ai_sheet'))

@@ -1,7 +1,8 @@
 import { faNumber } from '~/core/utils/number'
 import { faDecimal, faSeconds, ltrEnd, ltrStart } from '../../../model/number_texts'
 
-export const percentText = (value: number) => `${faNumber(value * 100)}٪`
+export { percentText } from '~/core/utils/number'
+
 export const timesText = (factor: number) => `${faDecimal(factor)}×`
 export const secondsText = (seconds: number, digits = 1) => `${faSeconds(seconds, digits)} ثانیه`
 export const hundredthsText = (value: number) => signed(faNumber(value * 100))

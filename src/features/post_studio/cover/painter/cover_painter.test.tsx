@@ -1,0 +1,87 @@
+import { beforeAll, expect, test } from 'vitest'
+import { canvasFonts } from '~/platform/media/canvas_fonts'
+import { blocksOf, colorAt } from '../cover_testing'
+import { type CoverDesign, type CoverText, EMPTY_DESIGN, newText, withStyleOf } from '../design/cover_model'
+import { coverTextPresets } from '../design/cover_presets'
+import { paintCover, renderCoverPng, showPart } from './cover_painter'
+import { type Context, layoutCoverText, textAt, wrapLines } from './cover_text_layout'
+
+beforeAll(() => Promise.all([canvasFonts.load('Vazirmatn'), canvasFonts.load('NotoNaskhArabic')]))
+
+const text = (change: Partial<CoverText>): CoverText => ({ ...newText('a'), ...change })
+/** On a light grey both white letters and dark shadows stand out. */
+const sceneOf = (design: Partial<CoverDesign>, background = '#C8C8C8') => ({
+  design: { ...EMPTY_DESIGN, aspect: 'square' as const, ...design },
+  background,
+  image: null,
+})
+const rendered = async (scene: ReturnType<typeof sceneOf>) => createImageBitmap(await renderCoverPng(scene))
+
+test.each([
+  ['aa bb cc', ['aa bb', 'cc']],
+  ['  a   b \n\n c ', ['a b', 'c']],
+  ['a toolongword b', ['a', 'toolongword', 'b']],
+  [' \n ', []],
+])('%j wraps into %j', (words, lines) => {
+  expect(wrapLines(words, line => line.length, 5)).toEqual(lines)
+})
+
+test('a box is pushed back inside the cover, and the boxes of its lines keep to their side', () => {
+  const { box, lines, fontPx } = layoutCoverText(
+    text({ x: 0, y: 1, align: 'right', text: 'آپارتمان نوساز\nرهن' }),
+    1920,
+  )
+  expect([fontPx, box.left, box.top + box.height]).toEqual([97, 0, 1920])
+  expect(lines.map(line => line.box.left + line.box.width)).toEqual([
+    expect.closeTo(box.width),
+    expect.closeTo(box.width),
+  ])
+  expect(lines[1]?.box.left).toBeGreaterThan(100)
+  const huge = layoutCoverText(text({ sizePercent: 20, text: `${'س'.repeat(20)}\n`.repeat(6) }), 1080)
+  expect(huge.box).toEqual({ left: 0, top: 0, width: 1080, height: 1080 })
+})
+
+test('a finger hits the topmost text that shows, also from a little outside', () => {
+  const design = { ...EMPTY_DESIGN, texts: [newText('low'), newText('high'), text({ text: ' ' })] }
+  const { left } = layoutCoverText(newText('high'), 1920).box
+  const hits = [540, left - 32, left - 33].map(x => textAt(design, { x: x / 1080, y: 0.5 })?.id)
+  expect(hits).toEqual(['high', 'high', undefined])
+})
+
+test('strokes lie under texts, a tap leaves a dot, and a faint text fades as one picture', async () => {
+  const ink = { color: '#00FF00', widthPercent: 10, opacity: 1 }
+  const strokes = [0.5, 0.1].map(y => ({ ...ink, id: `${y}`, points: [{ x: 0.5, y }] }))
+  const block = { backgroundColor: '#FF0000', backgroundOpacity: 1, color: '#FF0000', shadow: false }
+  const texts = [text(block), text({ ...block, y: 0.8, opacity: 0.6, outlineColor: '#FF0000', outlineWidth: 0.5 })]
+  const png = await rendered(sceneOf({ aspect: 'post', strokes, texts }, 'no colour'))
+  expect([png.width, png.height]).toEqual([1080, 1350])
+  expect([0.5, 0.1, 0.8, 0.3].map(y => colorAt(png, 0.5, y))).toEqual([
+    [255, 0, 0],
+    [0, 255, 0],
+    [expect.closeTo(153, -0.5), 0, 0],
+    [0, 0, 0],
+  ])
+})
+
+// Compared in blocks of 12 cover pixels, in which anti-aliasing evens out and a shifted letter or shadow does not.
+const BLOCKS = 90
+
+test.each(coverTextPresets)('the preview of "$id" is what the PNG holds, in both fonts', async ({ style }) => {
+  const sample = withStyleOf(text({ text: 'آپارتمان ۱۲۰ متری 🏠\nنوساز 2 خوابه، پله‌ها' }), style)
+  const scene = sceneOf({
+    texts: [
+      { ...sample, y: 0.25, font: 'vazirmatn' },
+      { ...sample, y: 0.75, font: 'naskh', opacity: 0.8 },
+    ],
+  })
+  const preview = new OffscreenCanvas(360, 360)
+  const context = preview.getContext('2d') as Context
+  showPart(context, { left: 0, top: 0, width: 1080, height: 1080 })
+  paintCover(context, scene)
+  const shown = blocksOf(preview, BLOCKS)
+  const saved = blocksOf(await rendered(scene), BLOCKS)
+  const gaps = saved.map((value, index) => Math.abs(value - (shown[index] ?? 0)))
+  // A baseline snaps to the preview's pixels, and half of one is an eighth of a block.
+  expect(Math.max(...gaps)).toBeLessThan(40)
+  expect(new Set(saved).size).toBeGreaterThan(100)
+})

@@ -1,0 +1,119 @@
+// The one layout of a text, in the cover's own pixels at every scale: the painter draws by it and a finger hits by it.
+import { clamp } from '~/core/utils/number'
+import { canvasFonts } from '~/platform/media/canvas_fonts'
+import {
+  COVER_FONTS,
+  COVER_WIDTH,
+  type CoverAlign,
+  type CoverDesign,
+  type CoverPoint,
+  type CoverText,
+  heightOf,
+  type Rect,
+} from '../design/cover_model'
+
+export type Context = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D
+
+const MAX_LINE_WIDTH = 0.84 * COVER_WIDTH
+const HIT_TOLERANCE = 0.03 * COVER_WIDTH
+/** The share of a line's spare room that lies to its left. */
+const LEFT_SHARE: Record<CoverAlign, number> = { right: 1, center: 0.5, left: 0 }
+
+interface CoverLine {
+  readonly text: string
+  readonly left: number
+  readonly baseline: number
+  /** For a style with a box to each line. */
+  readonly box: Rect
+}
+
+export interface CoverTextLayout {
+  readonly fontPx: number
+  readonly lines: readonly CoverLine[]
+  /** The top of the first line and the bottom of the last. */
+  readonly top: number
+  readonly bottom: number
+  /** Always inside the cover. */
+  readonly box: Rect
+}
+
+/** Measuring and painting share these settings. */
+export function setTextFont(context: Context, { font }: CoverText, fontPx: number): void {
+  context.font = canvasFonts.css(COVER_FONTS[font].family, fontPx)
+  context.direction = 'rtl'
+  context.textAlign = 'left'
+  // Hinting would shape a small preview's letters otherwise than the picture's.
+  context.textRendering = 'geometricPrecision'
+}
+
+let measuring: OffscreenCanvasRenderingContext2D | undefined
+
+export function layoutCoverText(layer: CoverText, coverHeight: number): CoverTextLayout {
+  measuring ??= new OffscreenCanvas(1, 1).getContext('2d') as OffscreenCanvasRenderingContext2D
+  const context = measuring
+  const fontPx = Math.round((COVER_WIDTH * layer.sizePercent) / 100)
+  setTextFont(context, layer, fontPx)
+  const measure = (text: string) => context.measureText(text).width
+  const measured = wrapLines(layer.text, measure, MAX_LINE_WIDTH).map(text => ({ text, width: measure(text) }))
+
+  const lineHeight = 1.35 * fontPx
+  const paddingX = 0.45 * fontPx
+  const linesHeight = measured.length * lineHeight
+  const width = Math.min(COVER_WIDTH, Math.max(0, ...measured.map(line => line.width)) + 2 * paddingX)
+  const height = Math.min(coverHeight, linesHeight + 0.5 * fontPx)
+  const box = {
+    left: clamp(layer.x * COVER_WIDTH - width / 2, 0, COVER_WIDTH - width),
+    top: clamp(layer.y * coverHeight - height / 2, 0, coverHeight - height),
+    width,
+    height,
+  }
+  const top = box.top + (height - linesHeight) / 2
+
+  const { fontBoundingBoxAscent: ascent, fontBoundingBoxDescent: descent } = context.measureText('آ')
+  const share = LEFT_SHARE[layer.align]
+  const lines = measured.map((line, index) => {
+    const centre = top + (index + 0.5) * lineHeight
+    const boxWidth = Math.min(width, line.width + 2 * paddingX)
+    const boxHeight = lineHeight - 0.06 * fontPx
+    return {
+      text: line.text,
+      left: box.left + paddingX + share * (width - 2 * paddingX - line.width),
+      baseline: centre - fontPx / 2 + (fontPx * ascent) / (ascent + descent),
+      box: {
+        left: box.left + share * (width - boxWidth),
+        top: centre - boxHeight / 2,
+        width: boxWidth,
+        height: boxHeight,
+      },
+    }
+  })
+  return { fontPx, lines, top, bottom: top + linesHeight, box }
+}
+
+/** Blank lines vanish, and a word that is too wide stays whole on a line of its own. */
+export function wrapLines(text: string, measure: (text: string) => number, maxWidth: number): string[] {
+  return text.split('\n').flatMap(paragraph => {
+    const lines: string[] = []
+    for (const word of paragraph.match(/\S+/g) ?? []) {
+      const longer = lines.length > 0 && `${lines.at(-1)} ${word}`
+      if (longer && measure(longer) <= maxWidth) lines[lines.length - 1] = longer
+      else lines.push(word)
+    }
+    return lines
+  })
+}
+
+/** The topmost text at or near the point. */
+export function textAt({ texts, aspect }: CoverDesign, point: CoverPoint): CoverText | undefined {
+  const height = heightOf(aspect)
+  const isNear = (value: number, start: number, length: number) =>
+    value >= start - HIT_TOLERANCE && value < start + length + HIT_TOLERANCE
+  return texts.findLast(layer => {
+    const { lines, box } = layoutCoverText(layer, height)
+    return (
+      lines.length > 0 &&
+      isNear(point.x * COVER_WIDTH, box.left, box.width) &&
+      isNear(point.y * height, box.top, box.height)
+    )
+  })
+}

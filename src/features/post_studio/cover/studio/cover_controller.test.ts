@@ -1,0 +1,49 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import type { CoverServices } from '../cover_services'
+import { CoverController } from './cover_controller'
+import { coverGestures } from './cover_gestures'
+
+const bitmap = () => ({ close: vi.fn() }) as unknown as ImageBitmap
+
+test('of two frames only the later one shows, and every frame is closed in the end', async () => {
+  const answers: ((frame: ImageBitmap) => void)[] = []
+  const services: Partial<CoverServices> = {
+    openVideo: async () => ({ path: '/files/0/a.mp4', seconds: 8 }),
+    frameAt: () => new Promise(resolve => answers.push(resolve)),
+  }
+  const studio = new CoverController(services as CoverServices, 'video', '/a.mp4')
+  const leave = studio.attach()
+  await expect.poll(() => answers.length).toBe(1)
+  const [older, newer, late] = [bitmap(), bitmap(), bitmap()]
+  const loading = studio.loadFrame(4)
+  answers[1]?.(newer)
+  await loading
+  answers[0]?.(older)
+  await expect.poll(() => older.close).toHaveBeenCalled()
+  expect(studio.state.frameImage).toBe(newer)
+
+  const abandoned = studio.loadFrame(6)
+  leave()
+  answers[2]?.(late)
+  await abandoned
+  for (const frame of [older, newer, late]) expect(frame.close).toHaveBeenCalledOnce()
+})
+
+test('a slow pen keeps a point whenever it has gone far enough, up to 2000 points and 60 strokes', () => {
+  const studio = new CoverController({} as CoverServices, 'banner')
+  onTestFinished(studio.attach())
+  studio.openPanel('pen')
+  const { onStart, onUpdate, onTap } = coverGestures(studio)
+  const rest = { width: 1000, height: 1000, timeMs: 0, pointerCount: 1, scale: 1, horizontalScale: 1 }
+  const at = (x: number) => ({ ...rest, focal: { x, y: 0 }, delta: { x: 0, y: 0 } })
+  const lengths = () => studio.state.design.strokes.map(({ points }) => points.length)
+  onStart?.(at(0))
+  for (const x of [3, 6, 9, 12]) onUpdate?.(at(x))
+  expect(lengths()).toEqual([3])
+  for (let move = 0; move < 2100; move++) onUpdate?.(at((move % 2) * 100))
+  for (let count = 0; count < 60; count++) onTap?.(at(0))
+  onStart?.(at(0))
+  onUpdate?.(at(500))
+  expect(lengths()).toEqual([2000, ...Array(59).fill(1)])
+  expect(studio.state.error).toContain('حداکثر ۶۰ خط')
+})
