@@ -16,6 +16,7 @@ process.env.VITE_APP_VERSION = packageJson.version
 const precache = precacheList([
   'login_screen',
   'terms_screen',
+  'app_shell',
   'home_screen',
   'force_update_app',
   'soft_update_dialog',

@@ -3,6 +3,7 @@ import { createRoot } from 'react-dom/client'
 import { AppProviderScope, createAppContainer } from './app/app_provider_scope'
 import { AppFailure } from './app/page_failure'
 import { routerProvider, startLocationProvider } from './app/router/router'
+import { prepareShell } from './app/shell/shell_on_demand'
 import { initPushServices } from './core/push/push_bootstrap'
 import { SessionStore, sessionStoreProvider } from './core/session/session_store'
 import { sharedPreferencesProvider } from './core/storage/shared_preferences'
@@ -29,6 +30,7 @@ async function main() {
   const preferences = new LocalPreferences()
   const sessionStore = new SessionStore(new PlatformSecureKeyValueStorage(), openTabChannel('sign-outs'))
   await sessionStore.load()
+  if (sessionStore.current) void prepareShell()
   for (const hook of bootstrapHooks) await hook()
 
   const container = createAppContainer([
