@@ -22,6 +22,7 @@ import { publicPageRoutes } from './routes/public_page'
 import { pushRoutes, pushSwitches } from './routes/push'
 import { socialAccountRoutes } from './routes/social_accounts'
 import { speechModelRoutes } from './routes/speech_model'
+import { supportTicketRoutes, supportTicketSwitches } from './routes/support_tickets'
 import { tourRoutes } from './routes/tours'
 import { videoJobRoutes } from './routes/video_jobs'
 import { bindSwitches, type Call, type CallPattern, matches, Switches } from './switches'
@@ -48,6 +49,7 @@ const ROUTES = [
   pushRoutes,
   socialAccountRoutes,
   speechModelRoutes,
+  supportTicketRoutes,
   tourRoutes,
   videoJobRoutes,
 ]
@@ -62,6 +64,7 @@ const OWN_SWITCHES = {
   ...creditSwitches,
   ...jobSwitches,
   ...pushSwitches,
+  ...supportTicketSwitches,
 }
 
 const REMEMBERED_CALLS = 1000

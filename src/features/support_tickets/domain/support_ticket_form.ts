@@ -1,0 +1,48 @@
+import { NO_SECTION } from './ticket_sections'
+
+export const MAX_TITLE_LENGTH = 160
+export const MAX_DESCRIPTION_LENGTH = 5000
+const MAX_IMAGE_BYTES = 2 * 1024 * 1024
+
+const IMAGE_TYPES = new Map([
+  ['jpg', 'image/jpeg'],
+  ['jpeg', 'image/jpeg'],
+  ['png', 'image/png'],
+  ['webp', 'image/webp'],
+])
+
+export interface NewTicket {
+  title: string
+  description: string
+  section: string
+  /** Held in memory, with a type that has passed `validateTicketImage`. */
+  image: File | null
+}
+
+export const BLANK_TICKET: NewTicket = { title: '', description: '', section: NO_SECTION, image: null }
+
+export function isWritten({ title, description, section, image }: NewTicket): boolean {
+  return title.trim() !== '' || description.trim() !== '' || section !== NO_SECTION || image !== null
+}
+
+export function validateTicketTitle(value: string): string | null {
+  const { length } = value.trim()
+  if (length === 0) return 'عنوان را وارد کنید.'
+  return length > MAX_TITLE_LENGTH ? 'عنوان حداکثر ۱۶۰ نویسه است.' : null
+}
+
+export function validateTicketDescription(value: string): string | null {
+  const { length } = value.trim()
+  if (length === 0) return 'متن تیکت را وارد کنید.'
+  return length > MAX_DESCRIPTION_LENGTH ? 'متن حداکثر ۵۰۰۰ نویسه است.' : null
+}
+
+export function validateTicketImage(mimeType: string, sizeBytes: number): string | null {
+  const isValid = [...IMAGE_TYPES.values()].includes(mimeType) && sizeBytes <= MAX_IMAGE_BYTES
+  return isValid ? null : 'تصویر باید JPEG، PNG یا WebP و حداکثر ۲ مگابایت باشد.'
+}
+
+/** The type that the picker reports, else the one of the name's extension. */
+export function imageTypeOf({ type, name }: Pick<File, 'type' | 'name'>): string {
+  return type || (IMAGE_TYPES.get(name.toLowerCase().split('.').at(-1) ?? '') ?? '')
+}
