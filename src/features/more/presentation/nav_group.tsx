@@ -3,13 +3,13 @@ import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
 import { ZListTile } from '~/design_system/content/z_list_tile'
 import { ZToast } from '~/design_system/overlays/z_toast'
+import { useIsLargeText } from '~/design_system/theme/use_is_large_text'
 import { UnreadCountPill } from '~/features/notifications/exports'
 import { useNavigator } from '~/platform/navigation/page'
 import { useProvider } from '~/platform/providers/react'
 import IconLock from '~icons/ic/outline-lock'
 import { type NavLock, navLockOf } from '../domain/nav_lock'
 import type { PanelNavGroup, PanelNavItem } from '../domain/panel_navigation'
-import { useIsLargeText } from './text_room'
 
 export function NavGroup({ group: { label, items } }: { group: PanelNavGroup }) {
   const isLargeText = useIsLargeText()

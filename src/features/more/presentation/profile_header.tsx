@@ -7,8 +7,8 @@ import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
 import { cx } from '~/design_system/cx'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
+import { useIsLargeText } from '~/design_system/theme/use_is_large_text'
 import { useProvider } from '~/platform/providers/react'
-import { useIsLargeText } from './text_room'
 
 const NAMELESS = 'مشاور زولِوان'
 /** Never read: it only gives the skeleton its second line. */

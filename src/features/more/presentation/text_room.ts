@@ -1,12 +1,7 @@
+import { LARGE_TEXT_SCALE } from '~/design_system/theme/use_is_large_text'
 import { useDisplay } from '~/platform/device/display'
 
-const LARGE_TEXT_SCALE = 1.5
 const NARROW_BELOW_PX = 300
-
-/** Badges then stand under their texts, which need the whole row. */
-export function useIsLargeText(): boolean {
-  return useDisplay(({ textScale }) => textScale >= LARGE_TEXT_SCALE)
-}
 
 /** Three labels no longer fit side by side. */
 export function useStacksOptions(): boolean {

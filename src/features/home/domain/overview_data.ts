@@ -1,0 +1,102 @@
+import * as json from '~/core/network/json'
+import { tryParseIsoDate } from '~/core/utils/iso_date'
+import { PostStatus } from '~/features/content_calendar/exports'
+
+const DAY_MS = 86_400_000
+const WEEK_MS = 7 * DAY_MS
+const PERIOD_MS = 30 * DAY_MS
+/** Posts are read so far back, for the two periods that are compared, and as far ahead. */
+export const POSTS_REACH_MS = 2 * PERIOD_MS
+const TREND_WEEKS = 6
+const MAX_UPCOMING = 5
+
+export const OverviewPost = json.model({
+  id: json.text,
+  title: json.text.or(''),
+  scheduledAt: json.text.or(''),
+  status: PostStatus,
+  mediaKind: json.oneOf(['video', 'image', 'slideshow', 'story', 'unknown'], 'unknown'),
+})
+export type OverviewPost = json.Type<typeof OverviewPost>
+
+export const OverviewLead = json.model({ id: json.text, createdAt: json.text.or(''), unreadCount: json.int.or(0) })
+export type OverviewLead = json.Type<typeof OverviewLead>
+
+export type StatKind = 'published' | 'leads' | 'newLeads' | 'unreadMessages'
+
+export interface StatCard {
+  kind: StatKind
+  title: string
+  value: number
+  unit: string
+  /** In percent, against the period before. */
+  change: number | null
+  caption: string
+}
+
+export interface TimeSeriesPoint {
+  /** From 1, the oldest. */
+  week: number
+  value: number
+}
+
+export interface OverviewBundle {
+  stats: StatCard[]
+  leadTrend: TimeSeriesPoint[]
+  /** The next posts, of any status. Their times can all be read. */
+  upcoming: OverviewPost[]
+  /** Whether there is any lead or post at all. */
+  hasActivity: boolean
+}
+
+interface Sources {
+  leads: readonly OverviewLead[]
+  /** The server's count, which may differ from the leads that were read. */
+  totalLeads: number
+  posts: readonly OverviewPost[]
+  nowMs: number
+}
+
+export function buildOverviewData({ leads, totalLeads, posts, nowMs }: Sources): OverviewBundle {
+  /** Counts the times from one age up to a younger one, which is left out. Only "now" belongs to its window. */
+  const counter = (texts: string[]) => {
+    const times = texts.map(millis)
+    return (fromAgoMs: number, toAgoMs: number) =>
+      times.filter(time => time >= nowMs - fromAgoMs && time < (toAgoMs ? nowMs - toAgoMs : nowMs + 1)).length
+  }
+  const publishedIn = counter(posts.filter(post => post.status === 'published').map(post => post.scheduledAt))
+  const leadsIn = counter(leads.map(lead => lead.createdAt))
+  const lastPeriod = (countIn: typeof leadsIn) => {
+    const value = countIn(PERIOD_MS, 0)
+    return { value, change: percentageChange(value, countIn(2 * PERIOD_MS, PERIOD_MS)), caption: 'در ۳۰ روز گذشته' }
+  }
+  const unread = leads.reduce((sum, lead) => sum + lead.unreadCount, 0)
+
+  return {
+    // biome-ignore format: one row a card
+    stats: [
+      { kind: 'published', title: 'محتوای منتشرشده', unit: 'پست', ...lastPeriod(publishedIn) },
+      { kind: 'leads', title: 'کل سرنخ‌ها', unit: 'سرنخ', value: totalLeads, change: null, caption: 'سرنخ‌های ثبت‌شده' },
+      { kind: 'newLeads', title: 'سرنخ‌های تازه', unit: 'سرنخ', ...lastPeriod(leadsIn) },
+      { kind: 'unreadMessages', title: 'پیام خوانده‌نشده', unit: 'پیام', value: unread, change: null, caption: 'در گفتگوهای سرنخ‌ها' },
+    ],
+    leadTrend: Array.from({ length: TREND_WEEKS }, (_, index) => {
+      const weeksAgo = TREND_WEEKS - index
+      return { week: index + 1, value: leadsIn(weeksAgo * WEEK_MS, (weeksAgo - 1) * WEEK_MS) }
+    }),
+    upcoming: posts
+      .filter(post => millis(post.scheduledAt) >= nowMs)
+      .sort((a, b) => Number(a.scheduledAt > b.scheduledAt) - Number(a.scheduledAt < b.scheduledAt))
+      .slice(0, MAX_UPCOMING),
+    hasActivity: totalLeads !== 0 || posts.length > 0,
+  }
+}
+
+/** Halves go upward. `Math.round` would give -0 for a small fall. */
+export function percentageChange(current: number, previous: number): number {
+  if (previous === 0) return current > 0 ? 100 : 0
+  return Math.floor(((current - previous) / previous) * 100 + 0.5)
+}
+
+/** NaN, which lies in no window, for a text that is no time. */
+const millis = (text: string) => tryParseIsoDate(text)?.getTime() ?? Number.NaN

@@ -1,0 +1,1 @@
+export { filingOverviewProvider } from './data/filing_overview_provider'

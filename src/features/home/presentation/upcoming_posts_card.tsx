@@ -1,0 +1,48 @@
+import { ZBadge } from '~/design_system/content/z_badge'
+import { useIsLargeText } from '~/design_system/theme/use_is_large_text'
+import { POST_STATUSES } from '~/features/content_calendar/exports'
+import IconCalendarNote from '~icons/ic/outline-event-note'
+import IconPhotos from '~icons/ic/outline-photo-library'
+import IconVideo from '~icons/ic/outline-videocam'
+import type { OverviewPost } from '../domain/overview_data'
+import { dayAndHour, HomeRow, HomeSection, IconSquare, SectionLink } from './home_section'
+
+export function UpcomingPostsCard({ posts }: { posts: readonly OverviewPost[] }) {
+  const isLargeText = useIsLargeText()
+  return (
+    <HomeSection
+      icon={IconCalendarNote}
+      title="پست‌های در راه"
+      badge={<ZBadge label="به‌زودی" tone="brand" />}
+      subtitle="پست‌های زمان‌بندی‌شدهٔ فعلی؛ تولید و زمان‌بندی خودکار محتوا در نسخه‌های آینده فعال می‌شود"
+      trailing={<SectionLink location="/content-calendar" />}
+    >
+      {posts.length === 0 ? (
+        <p className="text-muted-foreground">هنوز پستی زمان‌بندی نشده است.</p>
+      ) : (
+        <ul className="-my-2 divide-y">
+          {posts.map(post => (
+            <PostRow key={post.id} post={post} isLargeText={isLargeText} />
+          ))}
+        </ul>
+      )}
+    </HomeSection>
+  )
+}
+
+function PostRow({ post, isLargeText }: { post: OverviewPost; isLargeText: boolean }) {
+  const badge = <ZBadge {...POST_STATUSES[post.status]} className="shrink-0" />
+  return (
+    <li>
+      <HomeRow location="/content-calendar">
+        <IconSquare icon={post.mediaKind === 'video' ? IconVideo : IconPhotos} />
+        <span className="grid min-w-0 flex-1 grid-cols-1 gap-0.5">
+          <span className="line-clamp-2 text-title-small">{post.title}</span>
+          <span className="text-body-small">{dayAndHour(post.scheduledAt)}</span>
+          {isLargeText && badge}
+        </span>
+        {!isLargeText && badge}
+      </HomeRow>
+    </li>
+  )
+}
