@@ -80,7 +80,7 @@ export function makeAd(id: string, neighborhood: Neighborhood, chance: Chance, s
     publicationReason: '',
     sellerType: tier === 'high' ? 'personal' : 'unknown',
     sellerEvidence: '',
-    priceText: 'توافقی',
+    priceText: priceTextOf(details),
     firstSeenAt: isoTime(seenAtMs),
     lastSeenAt: isoTime(seenAtMs),
     fileCode: `ZF-${chance.between(10_000, 99_999)}`,
@@ -92,6 +92,18 @@ export function makeAd(id: string, neighborhood: Neighborhood, chance: Chance, s
     detailsFetchedAt: isoTime(seenAtMs) as string | null,
     description: '',
   }
+}
+
+/** The price in a few words, as the home page shows it. */
+export function priceTextOf(details: AdDetails | null): string {
+  const { totalPrice, deposit, monthlyRent, currency } = details ?? {}
+  const words = (amount: number) => {
+    const millions = amount / MILLION / (currency === 'rial' ? 10 : 1)
+    return millions >= 1000 ? `${persian(Math.round(millions / 10) / 100)} میلیارد` : `${persian(millions)} میلیون`
+  }
+  if (totalPrice) return `${words(totalPrice)} تومان`
+  if (!deposit) return 'توافقی'
+  return monthlyRent ? `ودیعه ${words(deposit)}، اجاره ${words(monthlyRent)} تومان` : `رهن ${words(deposit)} تومان`
 }
 
 function makeDetails(source: string, { name, meterPriceToman }: Neighborhood, chance: Chance) {

@@ -2,7 +2,7 @@
 
 import { HOUR_MS, MINUTE_MS, repeatableChance } from '../store'
 import { photoPath, type Scene } from './files'
-import { type Ad, type AdDetails, makeAd, type Neighborhood, photoLink, photosFrom } from './filing_ads'
+import { type Ad, type AdDetails, makeAd, type Neighborhood, photoLink, photosFrom, priceTextOf } from './filing_ads'
 
 type Sample = Partial<Omit<Ad, 'details'>> & { id: string; title: string; details?: Partial<AdDetails> | null }
 
@@ -152,6 +152,8 @@ export function seedSamples(neighborhood: Neighborhood, nowMs: number): Ad[] {
     const ageMs = oddIndex < 0 ? (index + 1) * 14 * MINUTE_MS : (4.5 + oddIndex * 0.75) * HOUR_MS
     const ad = makeAd(own.id, neighborhood, chance, nowMs - ageMs)
     const images = photosFrom('divar', index * 3, 3)
+    const allDetails =
+      details === null ? null : ad.details && { ...ad.details, ...PLAIN_DETAILS, transactionType, images, ...details }
     return {
       ...ad,
       source: 'divar',
@@ -161,10 +163,8 @@ export function seedSamples(neighborhood: Neighborhood, nowMs: number): Ad[] {
       precisionTier: 'high',
       personalConfidence: 'high',
       personalGuarantee: false,
-      details:
-        details === null
-          ? null
-          : ad.details && { ...ad.details, ...PLAIN_DETAILS, transactionType, images, ...details },
+      details: allDetails,
+      priceText: priceTextOf(allDetails),
       ...own,
     }
   })
