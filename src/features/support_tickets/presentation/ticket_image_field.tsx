@@ -1,8 +1,9 @@
-import { useEffect, useId, useState } from 'react'
+import { useId } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { ZCard } from '~/design_system/content/z_card'
+import { ZFileThumbnail } from '~/design_system/content/z_file_thumbnail'
 import { FieldMessage } from '~/design_system/fields/field_message'
 import { useStore } from '~/platform/state/store'
 import IconImage from '~icons/ic/outline-image'
@@ -28,7 +29,9 @@ export function TicketImageField({ controller }: { controller: TicketFormControl
       </p>
       {image ? (
         <ZCard padding="p-2" testId="ticket-image-row" className="flex items-center gap-3">
-          <Thumbnail image={image} />
+          <div className="grid size-12 shrink-0 place-items-center overflow-clip rounded-sm bg-muted [&>canvas]:size-12">
+            <ZFileThumbnail file={image} />
+          </div>
           <div className="flex min-w-0 flex-1 flex-col items-start">
             <p dir="ltr" className="max-w-full truncate">
               {image.name}
@@ -59,20 +62,6 @@ export function TicketImageField({ controller }: { controller: TicketFormControl
         {/* A refused image blocks the ticket, and has no row that could be removed. */}
         {imageError !== null && !image && removeButton}
       </div>
-    </div>
-  )
-}
-
-function Thumbnail({ image }: { image: File }) {
-  const [url, setUrl] = useState<string | null>(null)
-  useEffect(() => {
-    const own = URL.createObjectURL(image)
-    setUrl(own)
-    return () => URL.revokeObjectURL(own)
-  }, [image])
-  return (
-    <div className="grid size-12 shrink-0 place-items-center overflow-clip rounded-sm bg-muted text-muted-foreground">
-      {url ? <img src={url} alt="" onError={() => setUrl(null)} className="size-12 object-cover" /> : <IconImage />}
     </div>
   )
 }
