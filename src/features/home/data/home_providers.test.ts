@@ -23,6 +23,12 @@ test('all the leads are read: the first page alone, with the posts, and then the
   )
 })
 
+test('a plan without the inbox gets its figures, with no leads', async () => {
+  const { container } = demoContainer({ as: 'basicPlan' })
+  const { stats } = await container.read(overviewProvider.future)
+  expect(stats.map(card => card.value)).toEqual([1, 0, 0, 0])
+})
+
 test('the next agent never sees the figures of the last, nor an error of the time between', async () => {
   const { container, sessionStore, signIn } = demoContainer()
   const providers = [overviewProvider, filingOverviewProvider] as const
