@@ -149,3 +149,33 @@ test.each([
   await paying
   expect(toast).toHaveBeenCalledExactlyOnceWith(expect.stringContaining(message))
 })
+
+test.each(['release', 'cut'] as const)(
+  'an account that signs in during the upload is told nothing of it: %s',
+  async ending => {
+    const toasts = [vi.spyOn(ZToast, 'success'), vi.spyOn(ZToast, 'error')]
+    const { controller, server, signIn, pay, leave } = await open(PACK)
+    const call = server.switches.holdNext(PURCHASES)
+    const paying = pay()
+    await call.reached
+    leave()
+    await signIn('main')
+    call[ending]()
+    await paying
+    expect([toasts.flatMap(toast => toast.mock.calls), controller.state.orderId]).toEqual([[], null])
+  },
+)
+
+test.each([
+  ['no data', {}, 200, 'شماره سفارش دریافت نشد'],
+  ['a number for its id', { data: { id: 7 } }, 201, 'شماره سفارش دریافت نشد'],
+  ['a gateway that gave up', {}, 504, 'خیلی طول کشید'],
+])('an answer with %s is no success, and keeps receipt and code', async (_, body, status, message) => {
+  const { controller, server, amount, pay } = await open(PLAN)
+  controller.changeCode(REFERRAL_CODE)
+  await expect.poll(amount).toBeGreaterThan(0)
+  server.switches.garbleNext(PURCHASES, body, status)
+  await pay()
+  expect(errorMessage(controller.state.error)).toContain(message)
+  expect(controller.state).toMatchObject({ orderId: null, work: null, code: REFERRAL_CODE, receipt: { size: 100 } })
+})

@@ -1,5 +1,6 @@
 import { AppException, actionableMessage } from '~/core/network/api_error'
 import { FieldErrors } from '~/core/network/field_errors'
+import { sessionStoreProvider } from '~/core/session/session_store'
 import { copyText } from '~/core/utils/clipboard'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import type { Container, FutureProvider } from '~/platform/providers/container'
@@ -137,15 +138,18 @@ export class CheckoutController extends Store<CheckoutState> {
       return
     }
     const api = this.#container.read(billingApiProvider)
-    const follow = this.#container.read(followOrderProvider)
+    const session = this.#container.read(sessionStoreProvider)
+    const { signIn } = session
     this.set({ work: 'submitting', error: undefined })
     this.fieldErrors.clear()
     try {
       const id = await api.purchase({ goods, expectedAmount: shownAmount, receipt, referralCode: code })
+      if (session.signIn !== signIn) return
       this.set({ orderId: id })
-      follow(id)
+      this.#container.read(followOrderProvider)(id)
       if (signal.aborted) ZToast.success('رسید شما ثبت شد')
     } catch (error) {
+      if (session.signIn !== signIn) return
       // When only the answer was lost, the order shows among those that wait.
       this.#container.invalidate(billingTransactionsProvider)
       if (signal.aborted) ZToast.error(`ارسال رسید به خطا خورد. ${actionableMessage(error)}`)
