@@ -70,6 +70,24 @@ test('a video is ordered, followed until it is ready, and shared', async () => {
   await expect.poll(() => send.mock.lastCall).toMatchObject([{ text: 'ویدیوی زولِوان', files: [{ type: 'video/mp4' }] }])
 })
 
+test('idle, the list is asked every 15 seconds: also under a sheet, but not under another page', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { server, nav } = await openLibrary()
+  await openJobs()
+  await shows('۹ ویدیو')
+  void nav.push('/billing')
+  await expect.element(heading('صورت‌حساب و اعتبار')).toBeVisible()
+  vi.advanceTimersByTime(15_000)
+  nav.back()
+  await tap('فیلترها')
+  vi.advanceTimersByTime(14_000)
+  await dialogButton('نکته').click()
+  expect(server.received('GET /content/jobs')).toHaveLength(1)
+  vi.advanceTimersByTime(1000)
+  await expect.poll(() => server.received('GET /content/jobs')).toHaveLength(2)
+})
+
 test('with too few credits the way to buy them first asks about the typed order', async () => {
   const { server, nav } = await openLibrary()
   server.switches.setCredits(10)
@@ -85,7 +103,7 @@ test('with too few credits the way to buy them first asks about the typed order'
   await expect.poll(() => nav.top.url).toBe('/billing#credits')
 })
 
-test('a retry follows a changed price, and then heads the list', async () => {
+test('a retry follows a changed price, and heads the list even when its answer is lost', async () => {
   const { server } = await openLibrary()
   await showJob('video-job-video-4')
   await tap('تلاش دوباره با ۸ اعتبار')
@@ -93,6 +111,7 @@ test('a retry follows a changed price, and then heads the list', async () => {
   server.switches.raiseCreditCosts(1)
   await tap('شروع با ۸ اعتبار')
   await showsPart('تغییر کرده است')
+  server.switches.loseNextAnswer('POST /content/jobs/*/retry-video')
   await tap('شروع با ۹ اعتبار')
   await shows('ساختِ دوباره‌ی ویدیو به صف رفت.')
   await shows('۱ در حال ساخت')

@@ -60,6 +60,34 @@ test.each([
   expect([await form.submit(12), await credits()]).toEqual([isMade, before - paid])
 })
 
+/** The order reaches the server, and the line is down from then on until the form has shown its error. */
+async function loseOrder() {
+  const app = await openLibrary()
+  const { form, server, credits } = app
+  const before = await credits()
+  const call = server.switches.holdNext('POST /content/jobs')
+  const submitted = form.submit(12)
+  await call.reached
+  server.switches.setOffline(true)
+  call.cut()
+  expect([await submitted, await form.submit(12)]).toEqual([false, false])
+  server.switches.setOffline(false)
+  return { ...app, paid: async () => before - (await credits()) }
+}
+
+test('an order that is sent again after a long cut of the line is not paid for twice', async () => {
+  const { form, jobs, paid } = await loseOrder()
+  expect([await form.submit(12), await paid(), jobs()[0]?.status]).toEqual([true, 12, 'queued'])
+})
+
+test('a form that was changed after a lost answer tells of the first video before it pays for a second', async () => {
+  const { form, payment, paid } = await loseOrder()
+  form.change({ gender: 'male' })
+  expect([await form.submit(12), await paid()]).toEqual([false, 12])
+  expect(payment.state.submitError).toContain('سفارش قبلی')
+  expect([await form.submit(12), await paid()]).toEqual([true, 24])
+})
+
 test.each([
   [12, 'به صف رفت'],
   [11, 'تغییر کرده است'],

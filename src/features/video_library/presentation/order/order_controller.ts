@@ -1,7 +1,8 @@
 import { mimeFromPath } from '~/core/media/media_rules'
-import { ApiError, actionableMessage } from '~/core/network/api_error'
+import { AppException, actionableMessage } from '~/core/network/api_error'
 import { picker } from '~/platform/media/picker'
 import { Store } from '~/platform/state/store'
+import type { ContentJob } from '../../domain/video_models'
 import {
   EMPTY_ORDER,
   maxFiles,
@@ -16,6 +17,9 @@ import {
 import { videoKindTitle } from '../../domain/video_templates'
 import type { PaidJobController } from './paid_job_controller'
 
+const EARLIER_ORDER_STANDS =
+  'سفارش قبلی شما ثبت شده و در «ویدیوهای من» است. اگر ویدیوی دیگری با این تغییرات می‌خواهید، دوباره دکمه را بزنید.'
+
 interface OrderState {
   order: VideoOrder
   errors: OrderErrors
@@ -27,6 +31,8 @@ interface OrderState {
 export class OrderController extends Store<OrderState> {
   readonly kind: string
   readonly payment: PaidJobController
+  /** The form as it last went out. */
+  #sent: VideoOrder | undefined
 
   constructor(kind: string, payment: PaidJobController) {
     super({ order: EMPTY_ORDER, errors: {}, mediaError: null })
@@ -91,20 +97,20 @@ export class OrderController extends Store<OrderState> {
     const { order } = this.state
     return this.payment.pay(
       async (api, checkAccount) => {
+        const earlier = await this.payment.findLostJob(api)
+        if (earlier && order !== this.#sent) throw new AppException(EARLIER_ORDER_STANDS)
+        if (earlier) return earlier
+        checkAccount()
         const urls: string[] = []
         for (const file of order.files) {
           urls.push(await api.upload(file))
           checkAccount()
         }
         const known = this.payment.knownJobs
-        return api.create(kind, cost, videoJson(kind, order, urls)).catch(async error => {
-          if (!known || !(error instanceof ApiError) || error.statusCode !== 0) throw error
-          // Perhaps only the answer was lost. Told of a failure, the agent would pay for a second video.
-          const jobs = await api.jobs().catch(() => [])
-          const made = jobs.find(job => job.kind === kind && !known.some(({ id }) => id === job.id))
-          if (!made) throw error
-          return made
-        })
+        const isNew = (job: ContentJob) =>
+          job.kind === kind && job.status !== 'failed' && known?.some(({ id }) => id === job.id) === false
+        this.#sent = order
+        return this.payment.charge(api, api.create(kind, cost, videoJson(kind, order, urls)), isNew)
       },
       `ساخت «${videoKindTitle(kind)}» به صف رفت.`,
     )
