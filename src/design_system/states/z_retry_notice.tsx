@@ -2,17 +2,39 @@ import { errorMessage } from '~/core/network/api_error'
 import IconError from '~icons/ic/round-error-outline'
 import IconRefresh from '~icons/ic/round-refresh'
 import { ZButton } from '../buttons/z_button'
+import type { ZIcon } from '../z_icon'
 import { ZNotice } from './z_notice'
 
 interface ZRetryNoticeProps {
   title: string
-  error: unknown
+  /** What was thrown, or a sentence of the page's own. Without it the title stands alone. */
+  error?: unknown
   onRetry: () => void
+  /** The retry is under way. */
+  isLoading?: boolean
   tone?: 'danger' | 'warning'
+  icon?: ZIcon
 }
 
 /** One part of a page could not be loaded, while the rest goes on. */
-export function ZRetryNotice({ title, error, onRetry, tone = 'danger' }: ZRetryNoticeProps) {
-  const retry = <ZButton label="تلاش دوباره" icon={IconRefresh} variant="outline" size="sm" onPressed={onRetry} />
-  return <ZNotice tone={tone} role="status" icon={IconError} title={title} text={errorMessage(error)} action={retry} />
+export function ZRetryNotice({
+  title,
+  error,
+  onRetry,
+  isLoading,
+  tone = 'danger',
+  icon = IconError,
+}: ZRetryNoticeProps) {
+  const text = error === undefined ? null : errorMessage(error)
+  const action = (
+    <ZButton
+      label="تلاش دوباره"
+      icon={IconRefresh}
+      variant="outline"
+      size="sm"
+      loading={isLoading}
+      onPressed={onRetry}
+    />
+  )
+  return <ZNotice role="status" isOutlined={tone === 'warning'} {...{ tone, icon, title, text, action }} />
 }

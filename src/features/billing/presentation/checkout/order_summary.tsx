@@ -1,11 +1,11 @@
 import { useSyncExternalStore } from 'react'
-import { errorMessage } from '~/core/network/api_error'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
 import { ZStepHeader } from '~/design_system/content/z_step_header'
 import { cx } from '~/design_system/cx'
 import { ZTextField } from '~/design_system/fields/z_text_field'
 import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
+import { ZRetryNotice } from '~/design_system/states/z_retry_notice'
 import { ZMotion } from '~/design_system/theme/z_motion'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import { useStore } from '~/platform/state/store'
@@ -13,7 +13,7 @@ import IconTag from '~icons/ic/outline-local-offer'
 import type { CreditPackQuote } from '../../domain/billing_models'
 import { exactToman, quoteValidityLabel } from '../../domain/billing_pricing'
 import { type Checkout, missingAmountText } from '../../domain/checkout'
-import { ReloadButton, RetryNotice, SpreadLine } from '../billing_parts'
+import { RenewRateButton, SpreadLine } from '../billing_parts'
 import type { CheckoutController } from './checkout_controller'
 
 interface OrderSummaryProps {
@@ -81,9 +81,10 @@ function ReferralField({ controller }: { controller: CheckoutController }) {
         </p>
       )}
       {referral.status === 'failed' && (
-        <RetryNotice
+        <ZRetryNotice
+          tone="warning"
           title="محاسبه تخفیف کد معرف انجام نشد"
-          text={errorMessage(referral.error)}
+          error={referral.error}
           onRetry={() => controller.quoteCode()}
         />
       )}
@@ -98,7 +99,7 @@ function RateButton({ controller }: { controller: CheckoutController }) {
   const reload = isSubmitting ? null : () => container.invalidate(controller.prices)
   return (
     <div className="mt-3">
-      <ReloadButton label="به‌روزرسانی نرخ" isLoading={isLoading} onPressed={reload} />
+      <RenewRateButton isLoading={isLoading} onPressed={reload} />
     </div>
   )
 }

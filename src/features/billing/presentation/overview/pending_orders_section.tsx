@@ -4,6 +4,7 @@ import { ZButton } from '~/design_system/buttons/z_button'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { cx } from '~/design_system/cx'
 import { scrollIntoSight } from '~/design_system/page/scroll_into_sight'
+import { ZRetryNotice } from '~/design_system/states/z_retry_notice'
 import { usePage } from '~/platform/navigation/page'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import IconHourglass from '~icons/ic/round-hourglass-top'
@@ -11,7 +12,7 @@ import { billingPlansProvider, billingTransactionsProvider } from '../../data/bi
 import type { BillingTransaction } from '../../domain/billing_models'
 import { exactToman } from '../../domain/billing_pricing'
 import { transactionTitle } from '../../domain/billing_views'
-import { OrderReference, RetryNotice, SpreadLine } from '../billing_parts'
+import { OrderReference, SpreadLine } from '../billing_parts'
 
 const MAX_COLLAPSED = 3
 const WARNING = ZBadge.colors('warning')
@@ -25,7 +26,7 @@ export function PendingOrdersSection({ onOpenHistory }: { onOpenHistory: () => v
   const box = useShownOnNewOrder(value && pending.length)
   if (!value && error !== undefined) {
     const retry = () => container.invalidate(billingTransactionsProvider)
-    return <RetryNotice title="دریافت سفارش‌ها انجام نشد" isLoading={isLoading} onRetry={retry} />
+    return <ZRetryNotice tone="warning" title="دریافت سفارش‌ها انجام نشد" isLoading={isLoading} onRetry={retry} />
   }
   if (pending.length === 0) return null
   const count = toPersianDigits(pending.length)

@@ -3,6 +3,7 @@ import type { ZAction } from '~/design_system/buttons/z_pressable'
 import { ZCard } from '~/design_system/content/z_card'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { ZNotice } from '~/design_system/states/z_notice'
+import { ZRetryNotice } from '~/design_system/states/z_retry_notice'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
 import { useNavigator } from '~/platform/navigation/page'
 import { useContainer, useProvider } from '~/platform/providers/react'
@@ -16,7 +17,7 @@ import { billingQuoteProvider } from '../../data/billing_api'
 import type { CreditPack } from '../../domain/billing_models'
 import { canPurchase, exactToman, quoteValidityLabel } from '../../domain/billing_pricing'
 import { checkoutLocation } from '../../domain/checkout'
-import { BillingCardHeader, Figure, IconTile, ReloadButton, RetryNotice } from '../billing_parts'
+import { BillingCardHeader, Figure, IconTile, RenewRateButton } from '../billing_parts'
 import { useNowUntil } from '../billing_polling'
 
 const SAMPLE: CreditPack = { id: 'sample', credits: 1000, price: 300_000 }
@@ -64,15 +65,16 @@ function PackOffer() {
         icon={IconClock}
         title="قیمت لحظه‌ای اعتبار"
         text="قیمت‌ها با تغییر نرخ ارز عوض می‌شوند و این تغییر خارج از کنترل ماست. پیش از خرید، مبلغ قطعی و بازه‌ی اعتبار آن نمایش داده می‌شود."
-        action={!hasFailed && <ReloadButton label="به‌روزرسانی نرخ" isLoading={isLoading} onPressed={reload} />}
+        action={!hasFailed && <RenewRateButton isLoading={isLoading} onPressed={reload} />}
       >
         {quote && <p className="mt-0.5 text-label-medium">{quoteValidityLabel(quote, now)}</p>}
       </ZNotice>
       {hasFailed ? (
-        <RetryNotice
+        <ZRetryNotice
+          tone="warning"
           icon={IconCloudOff}
           title="دریافت نرخ لحظه‌ای ممکن نشد"
-          text="ارتباط با سرویس‌دهنده برقرار نشد. برای دریافت قیمت و ادامه خرید، دوباره تلاش کنید."
+          error="ارتباط با سرویس‌دهنده برقرار نشد. برای دریافت قیمت و ادامه خرید، دوباره تلاش کنید."
           isLoading={isLoading}
           onRetry={reload}
         />

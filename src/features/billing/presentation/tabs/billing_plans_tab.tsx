@@ -5,6 +5,7 @@ import { ZSegmented } from '~/design_system/choices/z_segmented'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { cx } from '~/design_system/cx'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
+import { ZRetryNotice } from '~/design_system/states/z_retry_notice'
 import { useDisplay } from '~/platform/device/display'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import IconSavings from '~icons/ic/outline-savings'
@@ -12,7 +13,7 @@ import IconPremium from '~icons/ic/outline-workspace-premium'
 import { billingPlansProvider, billingSubscriptionProvider } from '../../data/billing_api'
 import { BillingPlan } from '../../domain/billing_models'
 import { planStanding } from '../../domain/billing_views'
-import { BillingSection, RetryNotice } from '../billing_parts'
+import { BillingSection } from '../billing_parts'
 import { PlanCard } from './plan_card'
 
 const CYCLES = [
@@ -58,9 +59,10 @@ export function BillingPlansTab({ cycle, onCycleChanged, expandedIds, onToggleFe
     <>
       <BillingCycleSelector {...{ cycle, onCycleChanged }} />
       {entitlements.error !== undefined && (
-        <RetryNotice
+        <ZRetryNotice
+          tone="warning"
           title="وضعیت امکانات دریافت نشد"
-          text="نشان باز یا قفل‌بودن امکانات موقتاً دقیق نیست."
+          error="نشان باز یا قفل‌بودن امکانات موقتاً دقیق نیست."
           isLoading={entitlements.isLoading}
           onRetry={() => container.invalidate(entitlementsProvider)}
         />
