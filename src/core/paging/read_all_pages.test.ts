@@ -25,6 +25,12 @@ test.for([
   expect([plain.asked.length, short.asked.length]).toEqual([byTotal, byShortPage])
 })
 
+test('a server that answers every page alike fails the reading at the second', async () => {
+  const { asked, read } = listOf([10], 1000)
+  await expect(readAllPages(() => read(1))).rejects.toThrow('repeats')
+  expect(asked).toHaveLength(2)
+})
+
 test.for([
   { sizes: [2, 1, 1], total: 25, items: [1, 1, 2, 3] },
   { sizes: [2, 1], total: null, items: [1, 1] },

@@ -12,13 +12,20 @@ const atTotal: StopRule<unknown> = (last, all) => all.length >= last.total
 export const atTotalOrShortPage: StopRule<unknown> = (last, all) =>
   last.hasTotal ? atTotal(last, all) : last.items.length < last.pageSize
 
-/** Reads page after page, until one is empty or `isLast` says so. A failed page fails the whole. */
+/**
+ * Reads page after page, until one is empty or `isLast` says so. A failed page fails the whole, and so does one that
+ * repeats the last: such a server would be asked for ever.
+ */
 export async function readAllPages<T>(read: ReadPage<T>, isLast: StopRule<T> = atTotal): Promise<T[]> {
   const all: T[] = []
+  let lastContent = ''
   for (let number = 1; ; number++) {
     const page = await read(number)
     all.push(...page.items)
     if (page.items.length === 0 || isLast(page, all)) return all
+    const content = JSON.stringify(page.items)
+    if (content === lastContent) throw new Error(`Page ${number} repeats the one before it`)
+    lastContent = content
   }
 }
 
