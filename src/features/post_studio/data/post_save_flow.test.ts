@@ -43,3 +43,21 @@ test('a scheduled post keeps a channel, and a published one its time', async () 
   await flow.save({ ...BODY, scheduled_at: '2099-01-01T00:00:00Z' }, () => true, await api.get('post-11'))
   expect(writes().map(({ body }) => body)).toEqual([BODY])
 })
+
+test('a post whose scheduling only lost its answer counts as sent', async () => {
+  const { server, flow, writes } = start()
+  server.switches.loseNextAnswer('PATCH /content/posts/*')
+  expect((await flow.save(BODY, () => true, null)).status).toBe('scheduled')
+  expect(writes().map(({ method }) => method)).toEqual(['POST', 'PATCH'])
+})
+
+test('a retry that finds the post published meanwhile saves the new words, and no new time', async () => {
+  const { server, flow } = start()
+  server.switches.loseNextAnswer('PATCH /content/posts/*')
+  server.switches.dropNext('GET /content/posts/*')
+  await expect(flow.save(BODY, () => true, null)).rejects.toThrow()
+  const id = flow.created?.id
+  server.switches.advanceClock(120_000)
+  const saved = await flow.save({ ...BODY, title: 'تازه' }, () => true, null)
+  expect(saved).toMatchObject({ id, title: 'تازه', status: 'published' })
+})

@@ -6,13 +6,14 @@ import { PostRuleViolation, type PostSaveBody } from './post_draft'
 const AT_ONCE_MS = 60_000
 
 interface PostWriter {
+  get(id: string): Promise<ScheduledPost>
   create(body: object): Promise<ScheduledPost>
   update(id: string, changes: object): Promise<ScheduledPost>
 }
 
 /** Saves one open post. A new one is created as a draft and then scheduled; a retry never creates it again. */
 export class PostSaveFlow {
-  /** The draft of a save that did not come to its end. */
+  /** The post that an unfinished save has made: a draft, unless it was found to be sent after all. */
   created: ScheduledPost | null = null
   readonly #api: PostWriter
 
@@ -32,23 +33,36 @@ export class PostSaveFlow {
     }
     const shouldSchedule = hasChannels && (!target || target.status === 'draft')
     const { scheduled_at: time, ...timeless } = body
-    const content = target?.status === 'published' ? timeless : body
-    // Made when it is sent: on a slow line, creating the draft may use up the minute.
-    const schedule = () => ({
-      status: 'scheduled',
-      scheduled_at: time ?? new Date(Date.now() + AT_ONCE_MS).toISOString(),
-    })
+    const rewrite = (post: ScheduledPost) => this.#api.update(post.id, post.status === 'published' ? timeless : body)
 
     let saved: ScheduledPost
-    if (target) {
-      saved = await this.#api.update(target.id, { ...content, ...(shouldSchedule && schedule()) })
-    } else {
-      saved = this.created = await this.#api.create(content)
+    if (!target) {
+      saved = this.created = await this.#api.create(body)
       check()
-      if (shouldSchedule) saved = await this.#api.update(saved.id, schedule())
+      if (shouldSchedule) saved = await this.#schedule(saved, {}, time).catch(error => this.#findSent(saved, error))
+    } else if (shouldSchedule) {
+      saved = await this.#schedule(target, body, time).catch(error => this.#findSent(target, error).then(rewrite))
+    } else {
+      saved = await rewrite(target)
     }
     check()
     this.created = null
     return saved
+  }
+
+  /** The minute counts from now: on a slow line, creating the draft may have used one up. */
+  #schedule({ id }: ScheduledPost, content: object, time = new Date(Date.now() + AT_ONCE_MS).toISOString()) {
+    return this.#api.update(id, { ...content, status: 'scheduled', scheduled_at: time })
+  }
+
+  /**
+   * This request or an earlier one may have arrived and only lost its answer. The post then goes out, and the agent
+   * must not be told that it is a draft.
+   */
+  async #findSent({ id }: ScheduledPost, failure: unknown): Promise<ScheduledPost> {
+    const post = await this.#api.get(id).catch(() => Promise.reject(failure))
+    if (post.status !== 'scheduled' && post.status !== 'published') throw failure
+    this.created &&= post
+    return post
   }
 }

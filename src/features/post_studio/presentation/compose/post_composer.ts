@@ -171,7 +171,7 @@ export class PostComposer extends Store<ComposerState> {
     } catch (error) {
       // The agent may go on here, or leave and open the draft.
       if (flow.created) this.#aiRuns.copy(this.aiOwnerKey, aiKeyOf(flow.created.id))
-      if (this.#isSameAccount) this.#showSaveFailure(error, flow.created !== null)
+      if (this.#isSameAccount) this.#showSaveFailure(error, flow.created?.status === 'draft')
       return false
     } finally {
       // Also after a failure, which may have left a draft.
