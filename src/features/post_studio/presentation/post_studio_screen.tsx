@@ -1,6 +1,5 @@
 import { useLayoutEffect, useState, useSyncExternalStore } from 'react'
-import { entitlementsProvider } from '~/core/plan/entitlements'
-import { featureLockMessage, writeLockMessage } from '~/core/plan/plan_access'
+import { useFeatureLock } from '~/core/plan/feature_lock'
 import { shellNavHiddenProvider } from '~/core/routing/shell_nav_hidden'
 import { sessionOwnerProvider } from '~/core/session/session_owner'
 import { leaveFormPage } from '~/design_system/buttons/z_back_button'
@@ -38,10 +37,7 @@ function PostStudio({ asked }: { asked: ComposerRequest | null }) {
   const page = usePage()
   const [opened, setOpened] = useState<ComposerRequest | null>(null)
   const request = opened ?? asked
-  const lockText = useProvider(
-    entitlementsProvider,
-    ({ value }) => featureLockMessage(value, 'socialPublish') ?? writeLockMessage(value),
-  )
+  const lockText = useFeatureLock('socialPublish')
   useHiddenTabBar(request !== null)
 
   return (

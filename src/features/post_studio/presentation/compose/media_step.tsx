@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react'
-import { toPersianDigits } from '~/core/utils/number'
+import { percentText } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZCollapse } from '~/design_system/motion/z_collapse'
 import { scrollIntoSight } from '~/design_system/page/scroll_into_sight'
@@ -77,7 +77,7 @@ function UploadProgress({ progress }: { progress: number }) {
     <>
       <p className="mb-2 flex justify-between gap-2 text-label-large">
         {UPLOADING}
-        <span>{`${toPersianDigits(Math.round(progress * 100))}٪`}</span>
+        <span>{percentText(progress)}</span>
       </p>
       <ZProgressBar value={progress} height={6} semanticLabel={UPLOADING} />
     </>
