@@ -63,6 +63,13 @@ test('strokes lie under texts, a tap leaves a dot, and a faint text fades as one
   ])
 })
 
+test.each([1, 0.5])('at opacity %d a glow lies around its letters and fades out', async opacity => {
+  const neon = text({ text: '█', color: '#FF0000', shadow: false, glow: 1, sizePercent: 20, opacity })
+  const png = await rendered(sceneOf({ texts: [neon] }, '#000000'))
+  const [near = 0, far = 0, corner] = [0.6, 0.7, 0.99].map(x => colorAt(png, x, 0.5)[0])
+  expect([near > far, far > 0, corner]).toEqual([true, true, 0])
+})
+
 // Compared in blocks of 12 cover pixels, in which anti-aliasing evens out and a shifted letter or shadow does not.
 const BLOCKS = 90
 

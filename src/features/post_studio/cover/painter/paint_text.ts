@@ -4,6 +4,10 @@ import { type Context, type CoverTextLayout, layoutCoverText, setTextFont } from
 
 /** A style's blur radius is a Gaussian of 0.577 times itself, and `shadowBlur` is twice its Gaussian. */
 const BLUR_PER_RADIUS = 1.15
+/** In the pixels of the canvas that a glow is drawn on. */
+const MAX_GLOW_RADIUS_PX = 12
+/** Farther than the longest word reaches. */
+const OUT_OF_SIGHT = 50_000
 
 export function paintText(context: Context, layer: CoverText, coverHeight: number): void {
   const layout = layoutCoverText(layer, coverHeight)
@@ -60,15 +64,31 @@ function paintLetters(context: Context, layer: CoverText, layout: CoverTextLayou
     context.lineJoin = 'round'
     drawLines('strokeText')
   }
+  if (layer.glow > 0) paintGlow(context, layer, layout)
   context.fillStyle = fillOf(context, layer, layout)
-  if (layer.glow > 0) {
-    setShadow(context, coverColor(layer.color), 0.8 * layer.glow * fontPx)
-    drawLines('fillText')
-    drawLines('fillText')
-  }
   const color = layer.shadow ? coverColor(layer.shadowColor, layer.shadowBlur === 0 ? 1 : 0.65) : 'transparent'
   setShadow(context, color, layer.shadowBlur * fontPx, layer.shadowDistance * fontPx, layer.shadowAngle)
   drawLines('fillText')
+}
+
+/** A wide blur is slow and holds no detail, so the glow is drawn small and stretched. */
+function paintGlow(context: Context, layer: CoverText, { fontPx, lines }: CoverTextLayout) {
+  const radius = 0.8 * layer.glow * fontPx
+  const view = context.getTransform()
+  const shrink = Math.min(1, MAX_GLOW_RADIUS_PX / (radius * view.a))
+  const { width, height } = context.canvas
+  const glow = new OffscreenCanvas(Math.ceil(width * shrink), Math.ceil(height * shrink))
+  const small = glow.getContext('2d') as Context
+  small.setTransform(new DOMMatrix().scale(shrink).multiply(view))
+  setTextFont(small, layer, fontPx)
+  // Only their shadow falls on the canvas: stretched letters would blur the edges of the real ones.
+  setShadow(small, coverColor(layer.color), radius, OUT_OF_SIGHT)
+  for (const { text, left, baseline } of [...lines, ...lines]) small.fillText(text, left - OUT_OF_SIGHT, baseline)
+  context.save()
+  context.setTransform(new DOMMatrix().scale(1 / shrink))
+  context.imageSmoothingQuality = 'low'
+  context.drawImage(glow, 0, 0)
+  context.restore()
 }
 
 function fillOf(context: Context, { color, gradientTo }: CoverText, { top, bottom }: CoverTextLayout) {
