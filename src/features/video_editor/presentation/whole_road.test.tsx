@@ -65,6 +65,29 @@ test('two clips of a post are cut, titled, joined and built, and the video reach
   expect(Math.min(...colorAt(second, 0.47, 0.5))).toBeGreaterThan(180)
 })
 
+test('a built video goes on to the cover studio, and back then leads to the post, not the editor', async () => {
+  const media = [{ kind: 'video', url: `${CLIP.url}`, duration_seconds: 2 }]
+  const { nav, account, settled, shrinkOutput } = await openAppWithDrafts('/post-studio?postId=post-1', {
+    prepare: (_, account) => Object.assign(postsOf(account)[0] ?? {}, { media }),
+  })
+  await page.getByTestId('tool-zolvaneVideo').click()
+  await settled()
+  shrinkOutput()
+  await build()
+  await settled()
+  await page.getByTestId('cover-save').click()
+  await showsPart('کاور ویدیو ذخیره شد')
+  nav.back()
+  await tap('ادامهٔ ویرایش')
+  await tap(/^گام ۳ از ۳/)
+  await tap('ذخیرهٔ تغییرات')
+  await shows('تغییرات پست ذخیره شد.')
+  expect(postsOf(account)[0]?.media).toEqual([
+    ...media,
+    { kind: 'video', url: expect.any(String), duration_seconds: 2, cover_url: expect.stringMatching(/\.png$/) },
+  ])
+})
+
 /** Watches all that a page must give back; the function names what is still held. */
 function watchResources() {
   const made = {
