@@ -1,10 +1,10 @@
 import { type PointerEvent, useRef, useState } from 'react'
+import { useResolvedLink } from '~/core/media/use_resolved_link'
 import { clamp, toPersianDigits } from '~/core/utils/number'
 import { cx } from '~/design_system/cx'
 import IconBroken from '~icons/ic/outline-broken-image'
 import IconImage from '~icons/ic/outline-image'
 import type { Hotspot, Scene } from '../../domain/tour_document'
-import { usePhotoUrl } from '../tour_photo'
 
 export type Point = Required<Pick<Hotspot, 'x' | 'y'>>
 
@@ -17,7 +17,7 @@ interface HotspotCanvasProps {
 
 /** The scene's photo at its own proportions, with its hotspots and the point that is being placed. */
 export function HotspotCanvas({ scene, point, onPoint }: HotspotCanvasProps) {
-  const url = usePhotoUrl(scene.photo_url)
+  const url = useResolvedLink(scene.photo_url)
   const [photo, setPhoto] = useState<'loading' | 'shown' | 'failed'>(url ? 'loading' : 'failed')
   const pointBeforeTouch = useRef(point)
 
