@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { DOUBLE_TAP_MS } from '~/core/plan/outlast_double_tap'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { aiToolCatalogProvider } from '~/features/ai_portrait/exports'
 import { imageMedia, videoMedia } from '~/features/content_calendar/exports'
@@ -7,11 +8,14 @@ import { picker } from '~/platform/media/picker'
 import { videoProbe } from '~/platform/media/video_probe'
 import { TransportError } from '~/platform/network/http'
 import { demoContainer } from '~/testing/demo_container'
+import type { DemoServer } from '../../../../server/app'
+import { videoPath } from '../../../../server/seeds/files'
 import { hasOpenAiWork, type PostAiRun, postAiRunsProvider } from '../data/post_ai_runs'
 import { type PostAiSheetData, WorkbenchController } from './workbench_controller'
 
 const CREATE = 'POST /media/ai-tools'
 const READ = 'GET /media/ai-tools/*'
+const VIDEO = `GET ${videoPath('listing')}` as const
 const yes = async () => true
 
 async function setUp() {
@@ -94,7 +98,7 @@ test('the job is read two seconds after the last answer, and only in sight', asy
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
   const readsAfter = (ms: number) => vi.advanceTimersByTimeAsync(ms).then(() => server.received(READ).length)
-  await bench.create(yes)
+  await Promise.all([bench.create(yes), vi.advanceTimersByTimeAsync(DOUBLE_TAP_MS)])
   bench.setPlace({ visible: false, isLeaving: false })
   expect(await readsAfter(9000)).toBe(0)
   lifecycle.report('hidden')
@@ -142,6 +146,22 @@ test.each<[string, string | null, () => Promise<number>, boolean]>([
   expect([host.onMedia.mock.calls, bench.state.error !== null]).toEqual([[], url !== null])
   await bench.create(yes)
   expect(server.received(CREATE)).toHaveLength(blocks ? 0 : 1)
+})
+
+const unplayable = () => Promise.reject(new Error('Format error'))
+
+test.each<[string, (switches: DemoServer['switches']) => void, boolean]>([
+  ['the line broke', switches => switches.dropNext(VIDEO), true],
+  ['the server is away', switches => switches.failNext(VIDEO, { status: 503 }), true],
+  ['the file is gone', switches => switches.failNext(VIDEO, { status: 404 }), false],
+  ['the file is broken', () => {}, false],
+])('a paid video that the player refuses because %s', async (_, prepare, isKept) => {
+  const { bench, server, finishWith, isOpen } = await setUp()
+  finishWith(videoPath('listing'))
+  vi.spyOn(videoProbe, 'durationMs').mockImplementation(unplayable)
+  prepare(server.switches)
+  await bench.apply()
+  expect([bench.state.error !== null, isOpen()]).toEqual([true, isKept])
 })
 
 const FORMATS = 'فایل MP3، WAV، M4A یا OGG تا ۱۰۰ مگابایت انتخاب کنید.'
