@@ -191,6 +191,16 @@ test('an upright drag scrolls to the lanes below, and seeks nothing', async () =
   expect(onSeek).not.toHaveBeenCalled()
 })
 
+test('what is selected from elsewhere is scrolled into sight, and time stands still', async () => {
+  const textClips = ['t', 'u', 'v', 'w', 'x'].map(id => text(id, 0, 2))
+  const { controller } = await openTimeline(withProject(docOf(video('a')), { textClips }))
+  controller.select({ kind: 'text', id: 'x' })
+  await expect.poll(() => boxOf(button('x')).bottom).toBeLessThan(boxOf(timeline).bottom)
+  controller.select({ kind: 'clip', id: 'a' })
+  await expect.poll(() => boxOf(button(/^ویدیو ۱/)).top).toBeGreaterThan(boxOf(timeline).top)
+  expect(leftOf(button('x'))).toBe(0)
+})
+
 test('while it may not edit it only follows the playhead; a smaller engine offers no handles and no chips', async () => {
   const capabilities = { ...fullEngine, features: new Set(['photos'] as const) }
   const { controller, onSeek } = await openTimeline(docOf(video('a', 2), video('b', 2)), {

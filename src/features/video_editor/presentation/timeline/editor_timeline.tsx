@@ -1,16 +1,19 @@
-import { useLayoutEffect, useMemo, useRef } from 'react'
+import { type RefObject, useLayoutEffect, useMemo, useRef } from 'react'
 import { usePinchDrag } from '~/design_system/gestures/use_pinch_drag'
 import { useStore } from '~/platform/state/store'
 import type { EngineCapabilities } from '~/zolvane_video_engine/engine_capabilities'
 import type { EditorController } from '../../model/editor_controller'
 import { docDuration } from '../../model/editor_doc'
 import { dragBlock } from '../../model/edits/block_drag'
+import type { EditorSelection } from '../../model/selection'
 import { LaneBlocks } from './lane_blocks'
 import { lanesOf } from './lanes'
 import { MainTrack } from './main_track'
 import type { FilmstripCache, WaveformCache } from './media_caches'
 import { Ruler } from './ruler'
 import { TimelineGestures } from './timeline_gestures'
+
+const BLOCK_MARGIN_PX = 4
 
 export interface EditorTimelineProps {
   controller: EditorController
@@ -37,6 +40,7 @@ export function EditorTimeline(props: EditorTimelineProps) {
   )
   const ruler = useFollowsPlayhead(controller, zoom)
   const tracks = useFollowsPlayhead(controller, zoom)
+  useShowsSelection(scroller, selection)
   const duration = docDuration(doc)
   const isClipDrag = drag?.item.kind === 'clip'
   const drawn = drag && !isClipDrag ? dragBlock(doc, drag.item, drag.grip, drag.seconds) : doc
@@ -73,6 +77,17 @@ export function EditorTimeline(props: EditorTimelineProps) {
       </div>
     </div>
   )
+}
+
+/** A new sound or mute range lands in the lowest lanes, which a phone has no room to show. */
+function useShowsSelection(scroller: RefObject<HTMLElement | null>, selection: EditorSelection) {
+  useLayoutEffect(() => {
+    const view = scroller.current
+    const block = selection.kind !== 'none' && view?.querySelector('[aria-pressed=true]')?.getBoundingClientRect()
+    if (!view || !block) return
+    const { top, bottom } = view.getBoundingClientRect()
+    view.scrollTop += Math.min(block.top - top, Math.max(0, block.bottom + BLOCK_MARGIN_PX - bottom))
+  }, [scroller, selection])
 }
 
 /** Shifts an element with the playhead, outside React: playback and scrubbing draw no component. */
