@@ -50,7 +50,8 @@ function paintWord(
   const count = shownLength - offset
   // A letter that is typed takes at once the form that it has in the whole word.
   const shown = text.slice(0, count) + (RTL_LETTER.test(text.charAt(count)) ? JOINER : '')
-  const growsLeftwards = RTL_LETTER.test(text)
+  // Emojis and signs have no direction of their own, and follow the line.
+  const growsLeftwards = RTL_LETTER.test(text) || (direction === 'rtl' && !/[\p{L}\p{N}]/u.test(text))
   context.direction = direction
   context.textAlign = growsLeftwards ? 'right' : 'left'
   context[paint](shown, growsLeftwards ? left + width : left, baseline)
