@@ -91,7 +91,10 @@ const percentile = (values, share) => values.toSorted((a, b) => a - b)[Math.ceil
 
 const parts = {
   judge() {
-    const names = readdirSync(fixtures).filter(name => /\.(mp[34]|mov|webm|wav|ogg)$/.test(name) && name !== 'hevc.mp4')
+    const refused = ['hevc.mp4', 'ac3_sound.mp4']
+    const names = readdirSync(fixtures).filter(
+      name => /\.(mp[34]|mov|webm|wav|ogg)$/.test(name) && !refused.includes(name),
+    )
     for (const name of names) cpSync(join(fixtures, name), join(site, name))
     return inBrowser(names, async ({ exported, download }) => {
       for (const name of names) {

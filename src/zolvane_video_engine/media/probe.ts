@@ -12,6 +12,8 @@ export interface MediaInfo {
   readonly rotation: 0 | 90 | 180 | 270
   readonly hasVideo: boolean
   readonly hasAudio: boolean
+  /** Sound in a codec that this browser lacks: the frames can be had, but no film can be built of it. */
+  readonly hasUnplayableAudio: boolean
 }
 
 export function probe(path: string): Promise<MediaInfo> {
@@ -20,6 +22,7 @@ export function probe(path: string): Promise<MediaInfo> {
     const main = video ?? audio
     if (!main) throw new EngineError('unsupported', 'The file holds neither video nor sound')
     await checkPlayable(main)
+    const hasAudio = (await audio?.canDecode()) ?? false
     return {
       // Of the picture, where there is one: the sound of a video often runs a little longer.
       duration: Math.round((await main.computeDuration()) * 1000) / 1000,
@@ -27,7 +30,8 @@ export function probe(path: string): Promise<MediaInfo> {
       height: (await video?.getSquarePixelHeight()) ?? 0,
       rotation: (await video?.getRotation()) ?? 0,
       hasVideo: video !== null,
-      hasAudio: (await audio?.canDecode()) ?? false,
+      hasAudio,
+      hasUnplayableAudio: audio !== null && !hasAudio,
     }
   })
 }

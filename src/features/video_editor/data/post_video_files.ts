@@ -12,6 +12,7 @@ import type { Container } from '~/platform/providers/container'
 import type { Lifetime } from '~/platform/state/latest'
 import { files } from '~/platform/storage/files'
 import { privateFiles } from '~/platform/storage/private_files'
+import { EngineError } from '~/zolvane_video_engine/engine_error'
 import type { Size } from '~/zolvane_video_engine/project/frame'
 import { limits } from '~/zolvane_video_engine/project/limits'
 import { type AudioRole, type AudioSource, type MainClip, newClip } from '~/zolvane_video_engine/project/video_project'
@@ -168,6 +169,7 @@ export function uprightSize({ width, height, rotation }: MediaInfo): Size | null
 async function probeVideo(path: string): Promise<MediaInfo> {
   const info = await videoEngine.probe(path)
   if (!info.hasVideo || info.duration < limits.minVideo) throw new AppException('این فایل ویدیوی قابل ویرایش نیست.')
+  if (info.hasUnplayableAudio) throw new EngineError('unsupported', 'The sound cannot be decoded here')
   return info
 }
 

@@ -76,6 +76,7 @@ test('a file that cannot be used, or finds no room, gets its line and leaves not
     ['media', 'ویدیو از گالری', 'hevc.mp4', 'قالب یکی از فایل‌ها روی این گوشی پشتیبانی نمی‌شود'],
     ['media', 'ویدیو از گالری', new File(['text'], 'a.mp4'), 'این ویدیو خوانده نشد'],
     ['media', 'ویدیو از گالری', 'tone.wav', 'این فایل ویدیوی قابل ویرایش نیست.'],
+    ['media', 'ویدیو از گالری', 'ac3_sound.mp4', 'قالب یکی از فایل‌ها روی این گوشی پشتیبانی نمی‌شود'],
     ['overlay', 'تصویر از گالری', new File(['text'], 'a.png'), 'این عکس خوانده نشد'],
     ['audio', 'گفتار یا وویس', 'full_range_silent.mp4', 'فایل صوتی قابل استفاده نیست.'],
   ]
