@@ -12,6 +12,7 @@ import { photoPath } from '../../../../../server/seeds/files'
 import { setSpeed } from '../../model/edits/clip_edits'
 import { noSelection } from '../../model/selection'
 import { addFile, banner, CLIP, fillDisk, isReady, openEditor, useTool } from '../editor_testing'
+import { closeSheet } from '../sheets/sheets_testing'
 
 async function openAtClip(seconds: number, media = [CLIP]) {
   const app = await openEditor(media)
@@ -105,6 +106,19 @@ test('the tools follow the selection, and say why an edit is refused', async () 
   editor.select({ kind: 'clip', id: project().clips[0]?.id ?? '' })
   await expect.element(button('مدت')).toBeVisible()
   await expect.element(button('سرعت')).not.toBeInTheDocument()
+})
+
+test('the whole picture stays in sight above a tall sheet, and grows back afterwards', async () => {
+  await openAtClip(0)
+  const frame = () => page.getByTestId('layer-handles').element().getBoundingClientRect()
+  await Promise.allSettled(document.getAnimations().map(({ finished }) => finished))
+  const whole = frame()
+  await useTool('clip-keyframes')
+  const sheetTop = () => page.getByRole('dialog').element().getBoundingClientRect().top
+  await expect.poll(sheetTop).toBeLessThan(whole.bottom)
+  await expect.poll(() => sheetTop() - frame().bottom).toBeCloseTo(8, 0)
+  await closeSheet()
+  await expect.poll(() => frame().height).toBeCloseTo(whole.height, 0)
 })
 
 test('a frozen frame is taken once, however often it is tapped', async () => {

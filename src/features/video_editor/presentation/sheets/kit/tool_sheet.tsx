@@ -4,6 +4,7 @@ import type { Navigator } from '~/platform/navigation/navigator'
 import { useStore } from '~/platform/state/store'
 import type { EditorController } from '../../../model/editor_controller'
 import type { EditorDoc } from '../../../model/editor_doc'
+import { coveringSheets } from '../../stage/covering_sheets'
 import { EditorSheetBody } from './sheet_parts'
 
 interface LiveProps<Item> {
@@ -12,12 +13,17 @@ interface LiveProps<Item> {
   build: (item: Item) => ReactNode
 }
 
-/** Draws the edited item as the document has it now, and nothing once it is gone. */
+/** Draws the edited item as the document has it now, and nothing once it is gone. The stage keeps clear of it. */
 export function Live<Item>({ editor, select, build }: LiveProps<Item>) {
   const item = select(useStore(editor, state => state.doc))
   // A slider that goes in mid-drag never tells that the drag has ended.
   useEffect(() => () => editor.settle(), [editor])
-  return item === null || item === undefined ? null : build(item)
+  return (
+    <>
+      {item !== null && item !== undefined && build(item)}
+      <span hidden ref={coveringSheets.watch} />
+    </>
+  )
 }
 
 interface ToolSheetOptions<Item> extends SheetOptions {

@@ -1,0 +1,49 @@
+import { type RefObject, useLayoutEffect } from 'react'
+import { clamp } from '~/core/utils/number'
+import { Store, useStore } from '~/platform/state/store'
+
+const GAP_PX = 8
+/** Under a keyboard or a sheet at full height, a stamp of a picture would help nobody. */
+const MIN_SCALE = 0.5
+
+/** The open tool sheets. `top` is where the highest of them comes to rest. */
+class CoveringSheets extends Store<{ readonly top: number }> {
+  readonly #sheets = new Set<HTMLElement>()
+
+  /** A `ref` for any element inside a sheet. */
+  readonly watch = (inside: Element | null) => {
+    const sheet = inside?.closest<HTMLElement>('[role=dialog]')
+    if (!sheet?.parentElement) return
+    const sizes = new ResizeObserver(() => this.#measure())
+    for (const box of [sheet, sheet.parentElement]) sizes.observe(box)
+    this.#sheets.add(sheet)
+    return () => {
+      sizes.disconnect()
+      this.#sheets.delete(sheet)
+      this.#measure()
+    }
+  }
+
+  #measure() {
+    // Not by its own box, which is still sliding in.
+    const tops = [...this.#sheets].map(
+      sheet => (sheet.parentElement?.getBoundingClientRect().bottom ?? 0) - sheet.offsetHeight,
+    )
+    this.set({ top: Math.min(...tops) })
+  }
+}
+
+export const coveringSheets = new CoveringSheets({ top: Number.POSITIVE_INFINITY })
+
+/** Shrinks the stage until its frame stands above the sheets: captions and portraits lie where a sheet would cover. */
+export function useClearOfSheets(stage: RefObject<HTMLElement | null>, aspect: number): void {
+  const { top } = useStore(coveringSheets)
+  useLayoutEffect(() => {
+    const element = stage.current
+    if (!element?.offsetHeight) return
+    const { offsetWidth: width, offsetHeight: height } = element
+    const frameBottom = (height + Math.min(height, width / aspect)) / 2
+    const room = top - GAP_PX - element.getBoundingClientRect().top
+    element.style.scale = `${clamp(room / frameBottom, MIN_SCALE, 1)}`
+  }, [stage, top, aspect])
+}
