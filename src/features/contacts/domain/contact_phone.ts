@@ -1,3 +1,4 @@
+import { isolateLtr } from '~/core/utils/bidi'
 import { toIranMobile } from '~/core/utils/mobile'
 import { normalizeDigits, toPersianDigits } from '~/core/utils/number'
 
@@ -8,5 +9,5 @@ export function formatContactPhone(phone: string): string {
 
 /** Inside right-to-left text the groups would else stand in reverse order. */
 export function isolatedContactPhone(phone: string): string {
-  return `\u2066${formatContactPhone(phone)}\u2069`
+  return isolateLtr(formatContactPhone(phone))
 }

@@ -1,4 +1,5 @@
 import type { StatusMeta } from '~/core/statics/status_meta'
+import { isolate, isolateLtr } from '~/core/utils/bidi'
 import { formatTime, jalaliMonthName } from '~/core/utils/date_time'
 import { tryParseIsoDate } from '~/core/utils/iso_date'
 import { addJalaliDays, type JalaliDate, jalaliDayOfWeek, jalaliKey, toJalali } from '~/core/utils/jalali_calendar'
@@ -72,10 +73,10 @@ export function weekRangeLabel(first: JalaliDate): string {
 
 export const postCountLabel = (count: number): string => (count === 0 ? 'بدون محتوا' : `${toPersianDigits(count)} پست`)
 
-export const morePostsLabel = (count: number): string => `\u2066+${toPersianDigits(count)}\u2069`
+export const morePostsLabel = (count: number): string => isolateLtr(`+${toPersianDigits(count)}`)
 
 /** Isolated, so that a Latin title keeps its order inside a Persian sentence. */
-export const quotedTitle = (title: string): string => `«\u2068${title}\u2069»`
+export const quotedTitle = (title: string): string => `«${isolate(title)}»`
 
 /** The conditions of `canApprove` that a draft does not meet. */
 export function approveBlockReasons({ status, channels, scheduledAt }: ScheduledPost, now: Date): string[] {

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { supportPhoneText, supportPhoneUri } from '~/core/config/support_contact'
+import { isolateLtr } from '~/core/utils/bidi'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZCard } from '~/design_system/content/z_card'
@@ -87,7 +88,7 @@ function SupportCard() {
       variant="boxed"
     >
       <ZButton
-        label={`\u2066${toPersianDigits(supportPhoneText)}\u2069`}
+        label={isolateLtr(toPersianDigits(supportPhoneText))}
         icon={IconPhone}
         size="lg"
         expand

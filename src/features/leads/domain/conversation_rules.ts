@@ -1,3 +1,4 @@
+import { isolateLtr } from '~/core/utils/bidi'
 import { formatJalaliLong } from '~/core/utils/date_time'
 import { tryParseIsoDate } from '~/core/utils/iso_date'
 import type { InboxConversation, InboxMessage, InboxPlatform } from './leads_models'
@@ -16,7 +17,7 @@ const PROFILE_ROOTS: Partial<Record<InboxPlatform, string>> = {
 const bareUsername = (username: string) => username.replace(/^@/, '')
 
 /** Reads from left to right inside Persian text. */
-const isolatedUsername = (username: string) => `\u2066@${bareUsername(username)}\u2069`
+const isolatedUsername = (username: string) => isolateLtr(`@${bareUsername(username)}`)
 
 export function conversationTitle({ customerName, customerUsername }: InboxConversation): string {
   return customerName || (bareUsername(customerUsername) ? isolatedUsername(customerUsername) : 'مشتری')

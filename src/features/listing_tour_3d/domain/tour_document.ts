@@ -1,4 +1,5 @@
 import * as json from '~/core/network/json'
+import { isolate } from '~/core/utils/bidi'
 import { normalizeDigits, toPersianDigits } from '~/core/utils/number'
 import { tourSpaceLabels } from './tour_spaces'
 
@@ -96,7 +97,7 @@ export function sceneOptions({ scenes }: TourDraft): { value: string; label: str
 }
 
 /** A name with Latin letters keeps its own direction inside Persian text. */
-export const tourIsolate = (text: string): string => (/[A-Za-z]/.test(text) ? `\u2068${text}\u2069` : text)
+export const tourIsolate = (text: string): string => (/[A-Za-z]/.test(text) ? isolate(text) : text)
 
 const textOf = (value: unknown) => (typeof value === 'string' ? value : '')
 const objectsOf = (value: unknown) => (Array.isArray(value) ? value.filter(json.isJsonObject) : [])

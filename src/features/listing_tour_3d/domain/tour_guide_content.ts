@@ -1,7 +1,9 @@
+import { isolateLtr } from '~/core/utils/bidi'
+
 const LATIN_RUN = /[A-Za-z][A-Za-z0-9]*(?: [A-Za-z][A-Za-z0-9]*)*|[0-9۰-۹]+(?:[×:][0-9۰-۹]+)+/g
 
 /** Latin words, ratios and sizes read from left to right inside a Persian sentence. */
-export const tourGuideBidi = (text: string): string => text.replace(LATIN_RUN, run => `\u2066${run}\u2069`)
+export const tourGuideBidi = (text: string): string => text.replace(LATIN_RUN, isolateLtr)
 
 export const tourGuideNotice =
   'عکس ۳۶۰ درجهٔ دقیق فقط از یک نقطه و با دوربین ۳۶۰ یا حالت Photo Sphere گرفته می‌شود. از چند عکس معمولیِ جدا نمی‌توان ۳۶۰ ساخت: فاصلهٔ میان آن‌ها حدس زده می‌شود و خریدار چیزی را می‌بیند که وجود ندارد. زولِوان هرگز چنین کاری نمی‌کند.'

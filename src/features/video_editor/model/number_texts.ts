@@ -1,10 +1,6 @@
 import { faNumber, toPersianDigits } from '~/core/utils/number'
 import { recordingClock } from '~/core/utils/recording_clock'
 
-/** Around a time text, they keep it left to right. */
-export const ltrStart = '\u2066'
-export const ltrEnd = '\u2069'
-
 const MEGABYTE = 1024 * 1024
 
 /** "m:ss" with whole tenths, never rounded up. */

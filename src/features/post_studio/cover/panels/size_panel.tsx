@@ -1,3 +1,4 @@
+import { isolateLtr } from '~/core/utils/bidi'
 import { faNumber } from '~/core/utils/number'
 import { ZSliderRow } from '~/design_system/choices/z_slider_row'
 import { useStore } from '~/platform/state/store'
@@ -7,7 +8,7 @@ import { imageOf } from '../studio/cover_state'
 import { decimalText } from './value_texts'
 
 /** Isolated: in a right-to-left line the minus would come to stand behind its number. */
-const offsetText = (offset: number) => `\u2066${faNumber(offset * 100)}\u2069`
+const offsetText = (offset: number) => isolateLtr(faNumber(offset * 100))
 
 export function SizePanel({ studio }: StudioProps) {
   const crop = useStore(studio, state => state.design.crop)

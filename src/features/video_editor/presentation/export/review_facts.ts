@@ -1,6 +1,7 @@
+import { isolateLtr } from '~/core/utils/bidi'
 import { toPersianDigits } from '~/core/utils/number'
 import { docDuration, type EditorDoc } from '../../model/editor_doc'
-import { faSeconds, formatBytes, ltrEnd, ltrStart } from '../../model/number_texts'
+import { faSeconds, formatBytes } from '../../model/number_texts'
 import { estimateDocBytes, finalFrame } from '../../model/output'
 
 export function reviewFacts(doc: EditorDoc, limit: number): [label: string, value: string][] {
@@ -9,7 +10,7 @@ export function reviewFacts(doc: EditorDoc, limit: number): [label: string, valu
     ['مدت', durationText(docDuration(doc), limit)],
     ['رسانه‌ها', mediaText(doc)],
     ['لایه‌ها', layersText(doc)],
-    ['اندازهٔ خروجی', ltrStart + toPersianDigits(`${width} × ${height}`) + ltrEnd],
+    ['اندازهٔ خروجی', isolateLtr(toPersianDigits(`${width} × ${height}`))],
     ['حجم تقریبی', formatBytes(estimateDocBytes(doc))],
   ]
 }

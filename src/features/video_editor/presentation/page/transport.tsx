@@ -1,4 +1,5 @@
 import { useRef } from 'react'
+import { isolateLtr } from '~/core/utils/bidi'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZShrinkToFit } from '~/design_system/content/z_shrink_to_fit'
@@ -11,7 +12,7 @@ import IconWarning from '~icons/ic/round-warning-amber'
 import IconFit from '~icons/ic/round-zoom-out-map'
 import type { EditorController } from '../../model/editor_controller'
 import { docDuration } from '../../model/editor_doc'
-import { faClock, faSeconds, ltrEnd, ltrStart } from '../../model/number_texts'
+import { faClock, faSeconds } from '../../model/number_texts'
 import { durationText } from '../export/review_facts'
 import type { EditorSession } from '../session/editor_session'
 import { isEnabled } from '../session/session_state'
@@ -58,5 +59,5 @@ export function Transport({ session }: { session: EditorSession }) {
 /** All that playback draws anew, once for each tenth of a second. */
 function Clock({ editor, duration }: { editor: EditorController; duration: number }) {
   const now = useStore(editor.playhead, ({ seconds }) => faClock(seconds))
-  return `${ltrStart}${now} / ${faClock(Math.round(duration * 10) / 10)}${ltrEnd}`
+  return isolateLtr(`${now} / ${faClock(Math.round(duration * 10) / 10)}`)
 }

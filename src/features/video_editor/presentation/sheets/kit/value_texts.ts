@@ -1,5 +1,6 @@
+import { isolateLtr } from '~/core/utils/bidi'
 import { faNumber } from '~/core/utils/number'
-import { faDecimal, faSeconds, ltrEnd, ltrStart } from '../../../model/number_texts'
+import { faDecimal, faSeconds } from '../../../model/number_texts'
 
 export { percentText } from '~/core/utils/number'
 
@@ -9,5 +10,5 @@ export const hundredthsText = (value: number) => signed(faNumber(value * 100))
 
 /** In a right-to-left line a minus would come to stand behind its number. */
 export function signed(text: string): string {
-  return text.startsWith('-') ? ltrStart + text + ltrEnd : text
+  return text.startsWith('-') ? isolateLtr(text) : text
 }
