@@ -1,3 +1,5 @@
+export { DAY_MS, HOUR_MS, MINUTE_MS } from '../src/core/utils/durations'
+
 /** What seeds and stores need of their server. */
 export interface Clock {
   now(): number
@@ -11,10 +13,6 @@ export function storeOf<Owner extends object, T>(seed: (owner: Owner) => T): (ow
     return stored.get(owner) as T
   }
 }
-
-export const MINUTE_MS = 60_000
-export const HOUR_MS = 60 * MINUTE_MS
-export const DAY_MS = 24 * HOUR_MS
 
 /** A time as the server sends it: UTC with "Z". */
 export const isoTime = (timeMs: number): string => new Date(timeMs).toISOString()

@@ -1,3 +1,4 @@
+import { DAY_MS } from '../utils/durations'
 import { tryParseIsoDate } from '../utils/iso_date'
 import { toPersianDigits } from '../utils/number'
 import {
@@ -15,7 +16,6 @@ const INACTIVE_LOCK_MESSAGE =
   'برای انجام این کار اشتراک فعال لازم است. همه‌ی صفحه‌ها را می‌بینید، ولی تا تهیه‌ی پلن تغییری ذخیره نمی‌شود.'
 
 const TRIAL_DAYS = 7
-const DAY_MS = 86_400_000
 
 const TRIAL_NOTICE =
   ' روز از دوره‌ی آزمایشی رایگان شما مانده است. در این دوره ابزارهای هوش مصنوعی و ابزارهای هزینه‌بر غیرفعال‌اند؛ با تهیه‌ی پلن همه فعال می‌شوند.'

@@ -1,12 +1,13 @@
 import { Emitter } from '~/platform/state/emitter'
 import type { Preferences } from '~/platform/storage/preferences'
 import type { Transport } from '../network/transport'
+import { DAY_MS } from '../utils/durations'
 import { BrowserPushGateway } from './push_gateway'
 import { logPushFailure } from './push_log'
 import { type PushMessage, pushMessageFromRemote } from './push_message'
 
 const TOKEN_KEY = 'demo.push_token'
-const QUIET_FOR_MS = 86_400_000
+const QUIET_FOR_MS = DAY_MS
 
 /** For demo builds: messages come over an event stream of the demo server, and so only while the app is open. */
 export class DemoPushGateway extends BrowserPushGateway {

@@ -4,10 +4,11 @@ import { buildOf, packageInfoProvider } from '../app_config/package_info'
 import type { ApiClient } from '../network/api_client'
 import { apiClientProvider } from '../network/api_client_provider'
 import { type SessionStore, sessionStoreProvider } from '../session/session_store'
+import { DAY_MS } from '../utils/durations'
 import { logPushFailure } from './push_log'
 import { type PushPrefs, pushPrefsProvider } from './push_prefs'
 
-const REGISTRATION_LASTS_MS = 86_400_000
+const REGISTRATION_LASTS_MS = DAY_MS
 
 export interface DeviceInfo {
   readonly appVersion: string

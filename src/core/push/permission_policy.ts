@@ -1,8 +1,9 @@
+import { DAY_MS } from '../utils/durations'
 import type { PushPermission } from './push_gateway'
 import type { PrePromptState } from './push_prefs'
 
 const MAX_SHOWINGS = 2
-const PAUSE_MS = 3 * 86_400_000
+const PAUSE_MS = 3 * DAY_MS
 
 /** At most twice, three days apart, and never after the agent has refused the system's own question. */
 export function shouldShowPrePrompt(now: number, permission: PushPermission, state: PrePromptState): boolean {

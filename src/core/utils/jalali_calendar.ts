@@ -1,3 +1,5 @@
+import { DAY_MS } from './durations'
+
 // Borkowski's integer algorithm for the Persian calendar, exact for the Jalali years −61 to 3177.
 // Days are counted as Julian Day Numbers.
 
@@ -13,7 +15,6 @@ const BREAK_YEARS = [
   9, 38, 199, 426, 686, 756, 818, 1111, 1181, 1210, 1635, 2060, 2097, 2192, 2262, 2324, 2394, 2456, 3178,
 ]
 const JDN_OF_1970 = 2_440_588
-const DAY_MS = 86_400_000
 const DAYS_IN_FIRST_HALF = 6 * 31
 
 export function isSameJalaliDate(a: JalaliDate | null, b: JalaliDate | null): boolean {

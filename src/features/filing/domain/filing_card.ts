@@ -1,8 +1,7 @@
+import { DAY_MS } from '~/core/utils/durations'
 import { tryParseIsoDate } from '~/core/utils/iso_date'
 import { faNumber, formatToman } from '~/core/utils/number'
 import { detailsOf, type FilingAd, type FilingDetails } from './filing_models'
-
-const DAY_MS = 86_400_000
 
 export type LabelledLine = readonly [label: string, value: string]
 

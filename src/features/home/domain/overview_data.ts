@@ -1,8 +1,8 @@
 import * as json from '~/core/network/json'
+import { DAY_MS } from '~/core/utils/durations'
 import { tryParseIsoDate } from '~/core/utils/iso_date'
 import { PostStatus } from '~/features/content_calendar/exports'
 
-const DAY_MS = 86_400_000
 const WEEK_MS = 7 * DAY_MS
 const PERIOD_MS = 30 * DAY_MS
 /** Posts are read so far back, for the two periods that are compared, and as far ahead. */

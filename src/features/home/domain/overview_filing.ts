@@ -1,7 +1,7 @@
 import * as json from '~/core/network/json'
+import { HOUR_MS } from '~/core/utils/durations'
 import { tryParseIsoDate } from '~/core/utils/iso_date'
 
-const HOUR_MS = 3_600_000
 const MAX_LATEST = 3
 export const ADS_PAGE_SIZE = 100
 

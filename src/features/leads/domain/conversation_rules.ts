@@ -1,9 +1,8 @@
 import { isolateLtr } from '~/core/utils/bidi'
 import { formatJalaliLong } from '~/core/utils/date_time'
+import { DAY_MS } from '~/core/utils/durations'
 import { tryParseIsoDate } from '~/core/utils/iso_date'
 import type { InboxConversation, InboxMessage, InboxPlatform } from './leads_models'
-
-const DAY_MS = 86_400_000
 
 /** The id of a reply begins so until the server has answered. */
 export const PENDING_PREFIX = 'pending:'
