@@ -3,13 +3,15 @@ import { share } from '~/platform/device/share'
 import { AppException } from '../network/api_error'
 import { copyText } from '../utils/clipboard'
 
+export const LINK_COPIED = 'لینک کپی شد.'
+
 /**
  * Shares a link or a text; without a share sheet it is copied, and the agent is told. It fails when neither works.
  * Call it inside the tap.
  */
 export async function shareText(
   content: { text: string; title?: string | undefined },
-  copiedMessage = 'لینک کپی شد.',
+  copiedMessage = LINK_COPIED,
 ): Promise<'shared' | 'dismissed' | 'copied'> {
   const answer = await share.send(content)
   if (answer === 'shared' || answer === 'dismissed') return answer

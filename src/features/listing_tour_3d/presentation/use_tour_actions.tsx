@@ -1,6 +1,5 @@
 import { appEnvProvider } from '~/core/config/app_env'
-import { actionableMessage } from '~/core/network/api_error'
-import { shareText } from '~/core/share/share_text'
+import { shareLink } from '~/core/share/link_actions'
 import { showZConfirm } from '~/design_system/overlays/z_confirm'
 import { showZMenuSheet } from '~/design_system/overlays/z_menu_sheet'
 import { ZToast } from '~/design_system/overlays/z_toast'
@@ -85,7 +84,7 @@ export function useTourActions(editor: TourEditor, listing: Listing) {
       if (!launcher.open(urlOf(tour))) ZToast.error('باز کردن تور ممکن نشد؛ دوباره تلاش کنید.')
     },
     share(tour: ExistingTour) {
-      shareText({ text: urlOf(tour), title: tour.title }).catch(error => ZToast.error(actionableMessage(error)))
+      void shareLink(urlOf(tour), { title: tour.title })
     },
   }
 }

@@ -1,10 +1,7 @@
 import { appEnvProvider } from '~/core/config/app_env'
-import { errorMessage } from '~/core/network/api_error'
 import { openInBrowser } from '~/core/routing/open_in_browser'
-import { shareText } from '~/core/share/share_text'
-import { copyText } from '~/core/utils/clipboard'
+import { copyLink, shareLink } from '~/core/share/link_actions'
 import { ZButton } from '~/design_system/buttons/z_button'
-import { ZToast } from '~/design_system/overlays/z_toast'
 import { Address } from '~/features/onboarding/exports'
 import { useProvider } from '~/platform/providers/react'
 import IconShare from '~icons/ic/outline-share'
@@ -14,12 +11,8 @@ import IconOpen from '~icons/ic/round-open-in-new'
 /** The address of an agent's public page, to copy, open and share. */
 export function PageAddress({ slug }: { slug: string }) {
   const url = useProvider(appEnvProvider).agentPage(slug)
-  const share = () => shareText({ text: url }).catch(error => ZToast.error(errorMessage(error)))
-
-  async function copy() {
-    if (await copyText(url)) ZToast.success('لینک کپی شد.')
-    else ZToast.error('لینک را دستی کپی کنید.')
-  }
+  const share = () => shareLink(url)
+  const copy = () => copyLink(url)
 
   return (
     <>

@@ -1,11 +1,8 @@
-import { actionableMessage } from '~/core/network/api_error'
-import { shareText } from '~/core/share/share_text'
-import { copyText } from '~/core/utils/clipboard'
+import { copyLink, shareLink } from '~/core/share/link_actions'
 import { ZPlatformLogo } from '~/design_system/brand/z_platform_logo'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZCard } from '~/design_system/content/z_card'
 import { showZSheet } from '~/design_system/overlays/z_sheet'
-import { ZToast } from '~/design_system/overlays/z_toast'
 import { ZErrorState } from '~/design_system/states/z_error_state'
 import { ZNotice } from '~/design_system/states/z_notice'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
@@ -59,13 +56,8 @@ function BotLinks({ controller }: { controller: LeadsController }) {
 
 function LinkCard({ platform, url }: { platform: (typeof BOT_PLATFORMS)[number]; url: string }) {
   const name = PLATFORM_LABELS[platform]
-
-  async function copy() {
-    if (await copyText(url)) ZToast.success('لینک کپی شد.')
-    else ZToast.error('لینک را دستی کپی کنید.')
-  }
-
-  const share = () => shareText({ text: url }).catch(error => ZToast.error(actionableMessage(error)))
+  const copy = () => copyLink(url)
+  const share = () => shareLink(url)
 
   return (
     <ZCard padding="px-3 pt-1 pb-3" testId={`link-${platform}`}>
