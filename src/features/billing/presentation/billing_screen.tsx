@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import type { BillingCycle } from '~/core/plan/billing_models'
 import { creditMeterBalanceProvider } from '~/core/plan/credit_balance_provider'
 import { entitlementsProvider } from '~/core/plan/entitlements'
+import { toggled } from '~/core/utils/toggled'
 import { ZPinnedTabs } from '~/design_system/choices/z_pinned_tabs'
 import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
 import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
@@ -56,8 +57,7 @@ export function BillingScreen() {
     return Promise.allSettled(reloads)
   }
 
-  const togglePlan = (planId: string) =>
-    setExpandedIds(ids => (ids.includes(planId) ? ids.filter(id => id !== planId) : [...ids, planId]))
+  const togglePlan = (planId: string) => setExpandedIds(ids => toggled(ids, planId))
 
   return (
     <ZPageScaffold title="صورت‌حساب و اعتبار" fallback="/more" onRefresh={refresh}>

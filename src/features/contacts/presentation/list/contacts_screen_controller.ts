@@ -15,7 +15,7 @@ import { contactsRepositoryProvider } from '../../data/contacts_repository'
 import type { ContactCallResult } from '../../domain/call_result'
 import { type ContactFilter, DEFAULT_FILTER } from '../../domain/contact_filter'
 import type { Recipients } from '../../domain/message_rules'
-import { type Selection, toggled } from './selection'
+import { type Selection, toggledSelection } from './selection'
 
 const SEARCH_PAUSE_MS = 350
 
@@ -84,7 +84,7 @@ export class ContactsScreenController extends Store<ContactsScreenState> {
   }
 
   toggle(id: string): void {
-    this.select(toggled(this.state.selection ?? new Set(), id))
+    this.select(toggledSelection(this.state.selection ?? new Set(), id))
   }
 
   clearSelection(): void {

@@ -1,3 +1,4 @@
+import { toggled } from '~/core/utils/toggled'
 import type { ContactsPage } from '../../data/contacts_controller'
 import type { Recipients } from '../../domain/message_rules'
 
@@ -7,10 +8,8 @@ export type Selection = ReadonlySet<string> | 'all'
 export const isSelected = (selection: Selection, id: string): boolean => selection === 'all' || selection.has(id)
 
 /** Touching a card while all are selected leaves just that one. */
-export function toggled(selection: Selection, id: string): Selection {
-  const ids = new Set(selection === 'all' ? [] : selection)
-  if (!ids.delete(id)) ids.add(id)
-  return ids
+export function toggledSelection(selection: Selection, id: string): Selection {
+  return new Set(toggled(selection === 'all' ? [] : selection, id))
 }
 
 /** Whom the selection means on the page that the agent sees. */

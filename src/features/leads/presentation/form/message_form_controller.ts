@@ -1,6 +1,7 @@
 import { actionableMessage } from '~/core/network/api_error'
 import { FieldErrors } from '~/core/network/field_errors'
 import { toPersianDigits } from '~/core/utils/number'
+import { toggled } from '~/core/utils/toggled'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { Store } from '~/platform/state/store'
 import {
@@ -164,8 +165,4 @@ export class MessageFormController extends Store<MessageFormState> {
 /** The order in which messengers and media were chosen is no change. */
 function snapshot({ keyword, text, platforms, listingId, enabled, mediaUrls }: Fields): string {
   return JSON.stringify([keyword, text, platforms.toSorted(), listingId, enabled, mediaUrls.toSorted()])
-}
-
-function toggled<T>(chosen: readonly T[], item: T): T[] {
-  return chosen.includes(item) ? chosen.filter(other => other !== item) : [...chosen, item]
 }
