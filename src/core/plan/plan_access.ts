@@ -42,6 +42,11 @@ export function writeLockMessage(entitlements: MaybeEntitlements): string | null
   return entitlements.status === 'paused' ? PAUSED_LOCK_MESSAGE : INACTIVE_LOCK_MESSAGE
 }
 
+/** Why the plan, or else the subscription, keeps the agent from using a feature; null when nothing does. */
+export function lockMessage(entitlements: MaybeEntitlements, key: FeatureKey): string | null {
+  return featureLockMessage(entitlements, key) ?? writeLockMessage(entitlements)
+}
+
 /** The plan has the feature, and the subscription lets the agent save. */
 export function canWrite(entitlements: MaybeEntitlements, key: FeatureKey): boolean {
   return featureAllowed(entitlements, key) && (entitlements?.active ?? true)

@@ -1,5 +1,4 @@
-import { entitlementsProvider } from '~/core/plan/entitlements'
-import { writeLockMessage } from '~/core/plan/plan_access'
+import { useWriteLock } from '~/core/plan/feature_lock'
 import { PlanLockNotice } from '~/core/plan/plan_lock_notice'
 import { ZNotice } from '~/design_system/states/z_notice'
 import { ZRetryNotice } from '~/design_system/states/z_retry_notice'
@@ -13,7 +12,7 @@ import { type AiTool, toolRefusal } from '../domain/portrait_models'
 /** Why the form cannot be used, or not yet. */
 export function PortraitNotices({ tool }: { tool: AiTool | undefined }) {
   const container = useContainer()
-  const writeLock = useProvider(entitlementsProvider, ({ value }) => writeLockMessage(value))
+  const writeLock = useWriteLock()
   const { error, isLoading } = useProvider(aiToolCatalogProvider)
   const retry = () => container.invalidate(aiToolCatalogProvider)
   return (

@@ -1,5 +1,5 @@
 import { featureOf, type MaybeEntitlements } from '~/core/plan/entitlements'
-import { FEATURE_LOCKED_MESSAGE, featureAllowed, featureLockMessage, writeLockMessage } from '~/core/plan/plan_access'
+import { FEATURE_LOCKED_MESSAGE, featureAllowed, lockMessage, writeLockMessage } from '~/core/plan/plan_access'
 import type { PanelNavItem } from './panel_navigation'
 
 export interface NavLock {
@@ -18,6 +18,6 @@ export function navLockOf(
   if (!isLocked) return null
   return {
     label: (feature && featureOf(entitlements, feature)?.requiredPlanName) || 'قفل',
-    reason: featureLockMessage(entitlements, feature ?? 'crm') ?? writeLock ?? FEATURE_LOCKED_MESSAGE,
+    reason: lockMessage(entitlements, feature ?? 'crm') ?? FEATURE_LOCKED_MESSAGE,
   }
 }

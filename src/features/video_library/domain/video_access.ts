@@ -1,5 +1,5 @@
 import type { MaybeEntitlements } from '~/core/plan/entitlements'
-import { canWrite, FEATURE_LOCKED_MESSAGE, featureLockMessage, writeLockMessage } from '~/core/plan/plan_access'
+import { canWrite, FEATURE_LOCKED_MESSAGE, lockMessage } from '~/core/plan/plan_access'
 
 /** Ordering and retrying need it; playing, saving and sharing do not. */
 export const videoWritable = (entitlements: MaybeEntitlements): boolean => canWrite(entitlements, 'socialPublish')
@@ -7,5 +7,5 @@ export const videoWritable = (entitlements: MaybeEntitlements): boolean => canWr
 /** Why nothing can be ordered; null while it can. */
 export function videoLockMessage(entitlements: MaybeEntitlements): string | null {
   if (videoWritable(entitlements)) return null
-  return featureLockMessage(entitlements, 'socialPublish') ?? writeLockMessage(entitlements) ?? FEATURE_LOCKED_MESSAGE
+  return lockMessage(entitlements, 'socialPublish') ?? FEATURE_LOCKED_MESSAGE
 }
