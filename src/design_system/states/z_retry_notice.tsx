@@ -2,6 +2,7 @@ import { errorMessage } from '~/core/network/api_error'
 import IconError from '~icons/ic/round-error-outline'
 import IconRefresh from '~icons/ic/round-refresh'
 import { ZButton } from '../buttons/z_button'
+import { ZTextButton } from '../buttons/z_text_button'
 import type { ZIcon } from '../z_icon'
 import { ZNotice } from './z_notice'
 
@@ -37,4 +38,16 @@ export function ZRetryNotice({
     />
   )
   return <ZNotice role="status" isOutlined={tone === 'warning'} {...{ tone, icon, title, text, action }} />
+}
+
+interface ZRetryLineProps extends Pick<ZRetryNoticeProps, 'onRetry' | 'tone'> {
+  text: string
+  retryLabel?: string
+  className?: string
+}
+
+/** The small form, above rows that still stand: one sentence with its button beside it. */
+export function ZRetryLine({ retryLabel = 'تلاش دوباره', onRetry, tone = 'danger', ...notice }: ZRetryLineProps) {
+  const retry = <ZTextButton label={retryLabel} onPressed={onRetry} />
+  return <ZNotice tone={tone} action={retry} actionSide="end" {...notice} />
 }

@@ -12,6 +12,7 @@ import { ZFormBottomBar } from '~/design_system/page/z_form_page_scaffold'
 import { ZModalPageScaffold } from '~/design_system/page/z_modal_page'
 import { ZErrorState } from '~/design_system/states/z_error_state'
 import { ZNotice } from '~/design_system/states/z_notice'
+import { ZRetryLine } from '~/design_system/states/z_retry_notice'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
 import { useUnloadGuard } from '~/platform/device/unload_guard'
 import { useNavigator, usePage, useUnsaved } from '~/platform/navigation/page'
@@ -24,7 +25,7 @@ import IconSync from '~icons/ic/round-sync'
 import { isGranted } from '../../data/contacts_controller'
 import { callSaveHint, isBlank, signature } from '../../domain/call_form'
 import { type Contact, contactTitle } from '../../domain/contact_models'
-import { BarHint, PageColumn, RetryNotice } from '../contact_ui'
+import { BarHint, PageColumn } from '../contact_ui'
 import { CallFormFields, type CallFormProps } from './call_form_fields'
 import { CallResultController } from './call_result_controller'
 import { ContactCallHistory } from './contact_call_history'
@@ -131,7 +132,7 @@ function DraftStatus({ controller, state: { form, isWritingDraft, draftError }, 
         />
       </div>
       {hasFailed && (
-        <RetryNotice
+        <ZRetryLine
           text={actionableMessage(draftError)}
           retryLabel="تلاش دوباره برای پیش‌نویس"
           onRetry={() => controller.flushDraft()}

@@ -8,6 +8,7 @@ import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
 import { cx } from '~/design_system/cx'
 import { ZCollapse } from '~/design_system/motion/z_collapse'
+import { ZRetryLine } from '~/design_system/states/z_retry_notice'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import { usePoll } from '~/platform/state/poll'
 import { useStore } from '~/platform/state/store'
@@ -18,7 +19,7 @@ import IconDone from '~icons/ic/round-task-alt'
 import { contactFollowUpsProvider, isGranted } from '../../data/contacts_controller'
 import { type ContactCallResult, isOverdue } from '../../domain/call_result'
 import { BLANK_CONTACT, contactTitle, displayName } from '../../domain/contact_models'
-import { RetryNotice, timeLabel } from '../contact_ui'
+import { timeLabel } from '../contact_ui'
 import type { ContactActions, ContactsProps } from './contact_actions'
 
 const REFRESH_MS = 60_000
@@ -34,7 +35,7 @@ export function FollowUpsArea({ screen, actions }: ContactsProps) {
 
   if (error !== undefined) {
     const text = `پیگیری‌ها دریافت نشد. ${errorMessage(error)}`
-    return <RetryNotice text={text} retryLabel="تلاش دوباره" onRetry={refresh} className="mx-4 mb-3" />
+    return <ZRetryLine text={text} onRetry={refresh} className="mx-4 mb-3" />
   }
   if (followUps.length === 0) return null
   const overdue = followUps.filter(isOverdue)

@@ -3,8 +3,8 @@ import { actionableMessage } from '~/core/network/api_error'
 import { formatRelative } from '~/core/utils/date_time'
 import { tryParseIsoDate } from '~/core/utils/iso_date'
 import { ZPressable, type ZPressableProps } from '~/design_system/buttons/z_pressable'
-import { ZTextButton } from '~/design_system/buttons/z_text_button'
 import { ZNotice } from '~/design_system/states/z_notice'
+import { ZRetryLine } from '~/design_system/states/z_retry_notice'
 import type { ZIcon } from '~/design_system/z_icon'
 import type { LeadsController } from '../state/leads_controller'
 
@@ -33,8 +33,7 @@ interface RetryNoticeProps {
 /** Nothing while there is no error. */
 export function RetryNotice({ lead = '', error, tone = 'danger', onRetry }: RetryNoticeProps) {
   if (error === undefined) return null
-  const action = <ZTextButton label="تلاش دوباره" onPressed={onRetry} />
-  return <ZNotice tone={tone} text={lead + actionableMessage(error)} action={action} actionSide="end" />
+  return <ZRetryLine tone={tone} text={lead + actionableMessage(error)} onRetry={onRetry} />
 }
 
 export function LockNotice({ text }: { text: string | null }) {
