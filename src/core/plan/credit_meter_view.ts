@@ -1,3 +1,4 @@
+import { clamp } from '../utils/number'
 import type { CreditBalance } from './billing_models'
 
 const MAX_REMAINING = 2 ** 31
@@ -13,6 +14,6 @@ export interface CreditMeterView {
 }
 
 export function creditMeterView({ monthly, monthlyUsed, purchased }: CreditBalance): CreditMeterView {
-  const remaining = Math.min(Math.max(monthly - monthlyUsed, 0), MAX_REMAINING)
+  const remaining = clamp(monthly - monthlyUsed, 0, MAX_REMAINING)
   return { remaining, monthly, purchased, percent: monthly < 1 ? 0 : Math.round((remaining * 100) / monthly) }
 }

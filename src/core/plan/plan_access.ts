@@ -1,6 +1,6 @@
 import { DAY_MS } from '../utils/durations'
 import { tryParseIsoDate } from '../utils/iso_date'
-import { toPersianDigits } from '../utils/number'
+import { clamp, toPersianDigits } from '../utils/number'
 import {
   type Entitlements,
   type FeatureKey,
@@ -68,5 +68,5 @@ export function subscriptionShortNotice(entitlements: MaybeEntitlements): string
 function trialDaysLeft({ trialEndsAt }: Entitlements) {
   const end = tryParseIsoDate(trialEndsAt)
   if (!end) return TRIAL_DAYS
-  return Math.min(Math.max(Math.ceil((end.getTime() - Date.now()) / DAY_MS), 1), TRIAL_DAYS)
+  return clamp(Math.ceil((end.getTime() - Date.now()) / DAY_MS), 1, TRIAL_DAYS)
 }

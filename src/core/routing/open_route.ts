@@ -1,7 +1,7 @@
 import type { Navigator } from '~/platform/navigation/navigator'
 import { pathOf } from '~/platform/navigation/route_table'
 
-const TAB_ROOTS = ['/', '/filing', '/leads', '/contacts', '/more']
+export const TAB_ROOTS = ['/', '/filing', '/leads', '/contacts', '/more']
 
 /** Switches to the tab that begins at `location`; any other page is stacked, so that back returns here. */
 export function openRoute(nav: Navigator, location: string): void {

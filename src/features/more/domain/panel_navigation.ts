@@ -1,4 +1,5 @@
 import type { FeatureKey } from '~/core/plan/entitlements'
+import { TAB_ROOTS } from '~/core/routing/open_route'
 import { matchesSearch } from '~/core/utils/search'
 import type { ZIcon } from '~/design_system/z_icon'
 import IconApartment from '~icons/ic/outline-apartment'
@@ -90,8 +91,6 @@ const CATALOGUE: readonly PanelNavGroup[] = [
     ],
   },
 ]
-
-const TAB_ROOTS = ['/', '/filing', '/leads', '/contacts', '/more']
 
 /** The catalogue without the pages whose tabs are always in sight. */
 export function moreSections(): PanelNavGroup[] {

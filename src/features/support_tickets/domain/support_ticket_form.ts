@@ -1,15 +1,8 @@
+import { MAX_PHOTO_BYTES, mimeFromPath, PHOTO_TYPES } from '~/core/media/media_rules'
 import { NO_SECTION } from './ticket_sections'
 
 export const MAX_TITLE_LENGTH = 160
 export const MAX_DESCRIPTION_LENGTH = 5000
-const MAX_IMAGE_BYTES = 2 * 1024 * 1024
-
-const IMAGE_TYPES = new Map([
-  ['jpg', 'image/jpeg'],
-  ['jpeg', 'image/jpeg'],
-  ['png', 'image/png'],
-  ['webp', 'image/webp'],
-])
 
 export interface NewTicket {
   title: string
@@ -38,11 +31,11 @@ export function validateTicketDescription(value: string): string | null {
 }
 
 export function validateTicketImage(mimeType: string, sizeBytes: number): string | null {
-  const isValid = [...IMAGE_TYPES.values()].includes(mimeType) && sizeBytes <= MAX_IMAGE_BYTES
+  const isValid = PHOTO_TYPES.includes(mimeType) && sizeBytes <= MAX_PHOTO_BYTES
   return isValid ? null : 'تصویر باید JPEG، PNG یا WebP و حداکثر ۲ مگابایت باشد.'
 }
 
 /** The type that the picker reports, else the one of the name's extension. */
 export function imageTypeOf({ type, name }: Pick<File, 'type' | 'name'>): string {
-  return type || (IMAGE_TYPES.get(name.toLowerCase().split('.').at(-1) ?? '') ?? '')
+  return type || mimeFromPath(name)
 }

@@ -1,3 +1,4 @@
+import { clamp } from '~/core/utils/number'
 import { LISTINGS_PAGE_SIZE, type ListingFilters, type ListingSearch } from '../../domain/listing_filter'
 import type { Listing, ListingDraft } from '../../domain/listing_models'
 
@@ -50,7 +51,7 @@ export const FIRST_STATE: ListingsState = {
   isBulkDeleting: false,
 }
 
-export const pageCount = (total: number) => Math.min(Math.max(Math.ceil(total / LISTINGS_PAGE_SIZE), 1), MAX_PAGES)
+export const pageCount = (total: number) => clamp(Math.ceil(total / LISTINGS_PAGE_SIZE), 1, MAX_PAGES)
 
 /** Also counts a bound whose field the deal type hides. */
 export function filterCount(filters: ListingFilters): number {

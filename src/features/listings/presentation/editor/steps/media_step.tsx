@@ -1,5 +1,5 @@
 import { errorMessage } from '~/core/network/api_error'
-import { toPersianDigits } from '~/core/utils/number'
+import { percentText } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { ZNotice } from '~/design_system/states/z_notice'
@@ -63,7 +63,7 @@ function UploadProgress() {
   return (
     <div>
       <ZProgressBar value={progress} height={6} semanticLabel="بارگذاری" />
-      <p className="mt-1 text-body-small">{`بارگذاری ${toPersianDigits(Math.round(progress * 100))}٪`}</p>
+      <p className="mt-1 text-body-small">{`بارگذاری ${percentText(progress)}`}</p>
     </div>
   )
 }
