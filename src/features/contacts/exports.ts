@@ -1,2 +1,1 @@
-export { formatContactPhone, isolatedContactPhone } from './domain/contact_phone'
-export { hasNotes } from './domain/contact_rules'
+export { formatContactPhone } from './domain/contact_phone'

@@ -1,2 +1,2 @@
 export { listingsRepositoryProvider } from './data/listings_repository'
-export { Listing, ListingMedia } from './domain/listing_models'
+export { Listing } from './domain/listing_models'

@@ -1,1 +1,0 @@
-export { creditMeterBalanceProvider as billingCreditsProvider } from '~/core/plan/credit_balance_provider'
