@@ -2,10 +2,10 @@ import { expect, test, vi } from 'vitest'
 import { modalQueueProvider } from '~/design_system/overlays/modal_queue'
 import { notifications } from '~/platform/background/notifications'
 import { serviceWorkerHost } from '~/platform/background/service_worker_host'
-import { lifecycle } from '~/platform/device/lifecycle'
 import { override, provider } from '~/platform/providers/container'
 import { dialog } from '~/testing/locators'
 import { type AppOptions, openApp } from '~/testing/open_app'
+import { returnToApp } from '~/testing/return_to_app'
 import { apiClientProvider } from '../network/api_client_provider'
 import { endLocalSession } from '../session/logout'
 import { sharedPreferencesProvider } from '../storage/shared_preferences'
@@ -33,8 +33,7 @@ test('from the pre-prompt at a resume to the page of a tapped message, and to si
   await expect.element(screen.getByTestId('unread-badge')).toHaveTextContent('۴')
   expect(preferences.get('push.prompt_shown_count')).toBeNull()
 
-  lifecycle.report('hidden')
-  lifecycle.report('resumed')
+  returnToApp()
   await screen.getByRole('button', { name: 'روشن کن' }).click()
   await expect.poll(() => preferences.get('push.registered_token')).not.toBeNull()
 

@@ -1,8 +1,8 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { lifecycle } from '~/platform/device/lifecycle'
 import { button, shows } from '~/testing/locators'
 import { type AppOptions, openApp } from '~/testing/open_app'
 import { pullToRefresh } from '~/testing/pull_to_refresh'
+import { returnToApp } from '~/testing/return_to_app'
 import { subscriptionOf } from '../../../../server/seeds/plan'
 import { postsOf } from '../../../../server/seeds/posts'
 
@@ -60,8 +60,7 @@ test('a deleted post stays on its day, and a draft whose time passes can no long
 
   await expect.element(button('تأیید')).toBeEnabled()
   vi.setSystemTime(new Date('2024-08-16T12:00'))
-  lifecycle.report('hidden')
-  lifecycle.report('resumed')
+  returnToApp()
   await shows(/^زمان انتشار گذشته است/)
   await expect.element(button('تأیید')).toBeDisabled()
 })

@@ -5,6 +5,7 @@ import { CameraError } from '~/platform/media/camera'
 import { overrideValue } from '~/platform/providers/container'
 import { files } from '~/platform/storage/files'
 import { type DemoOptions, demoContainer } from '~/testing/demo_container'
+import { returnToApp } from '~/testing/return_to_app'
 import { sampleVideo } from '../../../../server/seeds/media'
 import { type IntroCamera, introCameraProvider } from '../data/intro_camera'
 import { IntroRecorder } from './intro_recorder'
@@ -95,8 +96,7 @@ test('leaving the app loses a running take and says so; the next camera waits un
   await recorder.initialize()
   await recorder.start()
   const close = hold(cameras[0].dispose)
-  lifecycle.report('hidden')
-  lifecycle.report('resumed')
+  returnToApp()
   expect(recorder.state).toMatchObject({
     camera: null,
     isRecording: false,
@@ -157,8 +157,7 @@ test("an upload's result is not lost when the app is left for a moment", async (
   const held = server.switches.holdNext('POST /media')
   const upload = recorder.upload()
   await held.reached
-  lifecycle.report('hidden')
-  lifecycle.report('resumed')
+  returnToApp()
   expect(recorder.state).toMatchObject({ camera: null, uploadProgress: 0.5 })
   held.release()
   expect(await upload).toMatch(/^\/media\/uploads\//)

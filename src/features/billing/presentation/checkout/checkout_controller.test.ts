@@ -3,9 +3,9 @@ import { errorMessage } from '~/core/network/api_error'
 import { creditMeterBalanceProvider } from '~/core/plan/credit_balance_provider'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { ZToast } from '~/design_system/overlays/z_toast'
-import { lifecycle } from '~/platform/device/lifecycle'
 import { overrideValue } from '~/platform/providers/container'
 import { demoContainer } from '~/testing/demo_container'
+import { returnToApp } from '~/testing/return_to_app'
 import type { Persona } from '../../../../../server/seeds/account'
 import { REFERRAL_CODE } from '../../../../../server/seeds/billing'
 import { jpegOfSize } from '../../billing_testing'
@@ -35,11 +35,6 @@ async function open(goods: Goods, as: Persona = 'basicPlan') {
   await Promise.all([demo.container.read(controller.prices.future), controller.pickReceipt()])
   const amount = () => controller.checkoutAt(clock())?.amount
   return { ...demo, controller, pick, leave, amount, pay: () => controller.submit(amount() ?? Number.NaN) }
-}
-
-function returnToApp() {
-  lifecycle.report('hidden')
-  lifecycle.report('resumed')
 }
 
 test.each(['trial', 'basicPlan', 'pastDue', 'paused', 'canceled'] as const)(

@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest'
-import { lifecycle } from '~/platform/device/lifecycle'
 import { demoContainer } from '~/testing/demo_container'
+import { returnToApp } from '~/testing/return_to_app'
 import { callDraftsOf, callsOf } from '../../../../../server/seeds/contacts'
 import { unsettledRequestsProvider } from '../../data/unsettled_requests'
 import { CallResultController } from './call_result_controller'
@@ -49,8 +49,7 @@ test('hiding the app writes the draft at once, and dictation joins with one line
   const { sheet, account, write } = await open()
   write('نوشته \n\n')
   sheet.appendTranscript('گفته')
-  lifecycle.report('hidden')
-  lifecycle.report('resumed')
+  returnToApp()
   await Promise.resolve()
   expect(sheet.state.isWritingDraft).toBe(true)
   await expect.poll(() => callDraftsOf(account).get(ID)?.transcript).toBe('نوشته\nگفته')

@@ -1,9 +1,9 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { errorMessage, isCancellation, NETWORK_MESSAGE } from '~/core/network/api_error'
-import { lifecycle } from '~/platform/device/lifecycle'
 import { picker } from '~/platform/media/picker'
 import { files } from '~/platform/storage/files'
 import { type DemoOptions, demoContainer } from '~/testing/demo_container'
+import { returnToApp } from '~/testing/return_to_app'
 import { draftsOf, listingsOf } from '../../../../../../server/seeds/listings'
 import { cityNamed } from '../../../../../../server/seeds/locations'
 import { sampleVideo } from '../../../../../../server/seeds/media'
@@ -181,8 +181,7 @@ test('an edit is saved at once when the app or the page is left, but never for a
   const { editor, close, container, newDrafts } = await openEditor()
   const saveDraft = vi.spyOn(container.read(listingsRepositoryProvider), 'saveDraft')
   editor.change('title', 'hidden')
-  lifecycle.report('hidden')
-  lifecycle.report('resumed')
+  returnToApp()
   expect(saveDraft).toHaveBeenLastCalledWith(editor.form, null, { keepalive: true })
   editor.change('title', 'closed')
   close()
