@@ -2,7 +2,7 @@ import { Hono, type Context as HonoContext } from 'hono'
 import { HTTPException } from 'hono/http-exception'
 import type { Demo } from './demo'
 import type { Account } from './seeds/account'
-import { newId } from './store'
+import { isoTime, newId } from './store'
 
 type Env = { Bindings: Demo }
 /** One call; `c.env` is its server's `Demo`. */
@@ -60,3 +60,15 @@ export async function bodyOf(c: Context): Promise<Body> {
 }
 
 export const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')
+
+export const textsOf = (value: unknown): string[] => (Array.isArray(value) ? value.map(textOf) : [])
+
+export const objectsOf = (value: unknown): Body[] => (Array.isArray(value) ? value.map(item => ({ ...item })) : [])
+
+/** The one of `items` whose id the path names; without one the call ends with 404 and `message`. */
+export function named<T extends { id: string }>(c: Context, items: readonly T[], message = 'این مورد پیدا نشد'): T {
+  return items.find(({ id }) => id === c.req.param('id')) ?? refuse(404, 'not_found', message)
+}
+
+/** The server's present time, as a reply carries it. */
+export const now = (c: Context): string => isoTime(c.env.now())

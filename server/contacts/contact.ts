@@ -1,6 +1,6 @@
 import { toIranMobile } from '../../src/core/utils/mobile'
 import { searchKey } from '../../src/core/utils/search'
-import { type Body, textOf } from '../api'
+import { type Body, objectsOf, textOf, textsOf } from '../api'
 import type { StoredListing } from '../listings/listing'
 
 const CRM_TYPES = ['unknown', 'past_client', 'potential_buyer', 'owner', 'colleague']
@@ -25,10 +25,6 @@ export interface StoredContact extends EditableContact {
   updated_at: string
 }
 
-export const textsOf = (value: unknown): string[] => (Array.isArray(value) ? value.map(textOf).filter(Boolean) : [])
-
-export const objectsOf = (value: unknown): Body[] => (Array.isArray(value) ? value.map(item => ({ ...item })) : [])
-
 export const nameOf = (contact: EditableContact): string => `${contact.first_name} ${contact.last_name}`.trim()
 
 export function readContact(body: Body): EditableContact {
@@ -38,7 +34,7 @@ export function readContact(body: Body): EditableContact {
     phone: toIranMobile(textOf(body.phone)) ?? textOf(body.phone).trim(),
     notes: textOf(body.notes),
     crm_type: CRM_TYPES.find(type => type === body.crm_type) ?? 'unknown',
-    property_categories: textsOf(body.property_categories),
+    property_categories: textsOf(body.property_categories).filter(Boolean),
     seekerOf: objectsOf(body.listing_links).map(link => textOf(link.listing_id)),
     sms_consent: body.sms_consent === true,
   }

@@ -1,5 +1,5 @@
 import { smsUnits } from '../../src/features/contacts/domain/sms_units'
-import { api, type Body, bodyOf, ok, refuseInvalid, textOf } from '../api'
+import { api, type Body, bodyOf, ok, refuseInvalid, textOf, textsOf } from '../api'
 import { reserveSms, returnSms } from '../credits'
 import type { Demo } from '../demo'
 import { startJob } from '../jobs'
@@ -8,7 +8,7 @@ import type { Account } from '../seeds/account'
 import { contactsOf, messagesOf, REJECTION_REASON, type StoredMessage } from '../seeds/contacts'
 import { isoTime } from '../store'
 import { reader, writer } from './book'
-import { findContacts, nameOf, textsOf } from './contact'
+import { findContacts, nameOf } from './contact'
 
 const SHOWN_REQUESTS = 100
 const MAX_PICKED_RECIPIENTS = 100
@@ -37,7 +37,7 @@ export const messageRoutes = api()
   })
 
 function fileRequest(demo: Demo, account: Account, body: Body): StoredMessage {
-  const ids = new Set(textsOf(body.contact_ids))
+  const ids = new Set(textsOf(body.contact_ids).filter(Boolean))
   const recipients =
     body.all === true
       ? findContacts(contactsOf(account), Object(body.filter))

@@ -1,7 +1,6 @@
-import { api, bodyOf, ok, refuse, signedIn } from '../api'
+import { api, bodyOf, now, ok, refuse, signedIn } from '../api'
 import { updateProfile } from '../profile/update_profile'
 import { type Account, TERMS_VERSION } from '../seeds/account'
-import { isoTime } from '../store'
 
 export const accountRoutes = api()
   .get('/me', c => ok(c, profileJson(signedIn(c))))
@@ -16,7 +15,7 @@ export const accountRoutes = api()
     const account = signedIn(c)
     const { accepted, version } = await bodyOf(c)
     if (accepted !== true || version !== TERMS_VERSION) refuse(422, 'terms_outdated', 'نسخهٔ قوانین تغییر کرده است')
-    account.termsAcceptedAt ??= isoTime(c.env.now())
+    account.termsAcceptedAt ??= now(c)
     return ok(c, termsJson(account))
   })
 

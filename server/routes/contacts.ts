@@ -1,22 +1,13 @@
-import { api, bodyOf, type Context, noContent, ok, paged, refuse, refuseInvalid } from '../api'
+import { api, bodyOf, type Context, noContent, now, objectsOf, ok, paged, refuse, refuseInvalid, textsOf } from '../api'
 import { addContact, namedContact, reader, writer } from '../contacts/book'
 import { callRoutes } from '../contacts/call_routes'
-import {
-  contactJson,
-  type EditableContact,
-  findContacts,
-  objectsOf,
-  problemsOf,
-  readContact,
-  textsOf,
-} from '../contacts/contact'
+import { contactJson, type EditableContact, findContacts, problemsOf, readContact } from '../contacts/contact'
 import { messageRoutes } from '../contacts/message_routes'
 import { readContactFile } from '../contacts/read_contact_file'
 import type { Demo } from '../demo'
 import { type Account, DEMO_NUMBERS } from '../seeds/account'
 import { callDraftsOf, callsOf, contactsOf, inventContacts } from '../seeds/contacts'
 import { listingsOf } from '../seeds/listings'
-import { isoTime } from '../store'
 import { formOf } from '../uploads'
 
 const MAX_FILE_BYTES = 20 * 1024 * 1024
@@ -34,7 +25,7 @@ const bookRoutes = api()
   .patch('/contacts/:id', async c => {
     const account = writer(c)
     const contact = namedContact(c, account)
-    Object.assign(contact, await validContact(c, account), { updated_at: isoTime(c.env.now()) })
+    Object.assign(contact, await validContact(c, account), { updated_at: now(c) })
     return ok(c, contactJson(contact, listingsOf(account)))
   })
   .delete('/contacts', async c => {

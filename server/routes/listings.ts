@@ -1,9 +1,9 @@
-import { api, bodyOf, type Context, noContent, ok, paged, refuse, refuseInvalid, signedIn, textOf } from '../api'
+import { api, bodyOf, type Context, named, noContent, now, ok, paged, refuseInvalid, signedIn, textOf } from '../api'
 import { findListings } from '../listings/find_listings'
 import { listingJson, type StoredDraft, type StoredListing, setStatus, statusesOf } from '../listings/listing'
 import { readListing } from '../listings/read_listing'
 import { draftsOf, listingsOf, nextListingCode } from '../seeds/listings'
-import { isoTime, newId } from '../store'
+import { newId } from '../store'
 import { requireActive } from './plan'
 
 export const listingRoutes = api()
@@ -23,16 +23,16 @@ export const listingRoutes = api()
     listingsOf(account).unshift(listing)
     return ok(c, listingJson(listing), 201)
   })
-  .get('/listings/:id', c => ok(c, listingJson(named(c, listingsOf(signedIn(c))))))
+  .get('/listings/:id', c => ok(c, listingJson(namedItem(c, listingsOf(signedIn(c))))))
   .patch('/listings/:id', async c => {
-    const listing = named(c, listingsOf(writer(c)))
+    const listing = namedItem(c, listingsOf(writer(c)))
     const edited = readListing(await bodyOf(c))
     setStatus(listing, edited.status, now(c))
     return ok(c, listingJson(Object.assign(listing, edited)))
   })
   .delete('/listings/:id', c => remove(c, listingsOf(writer(c))))
   .patch('/listings/:id/status', async c => {
-    const listing = named(c, listingsOf(writer(c)))
+    const listing = namedItem(c, listingsOf(writer(c)))
     const status = textOf((await bodyOf(c)).status)
     if (![...statusesOf(listing.deal_type), listing.status].includes(status)) {
       refuseInvalid({ status: 'وضعیت با نوع معامله همخوان نیست' })
@@ -40,7 +40,7 @@ export const listingRoutes = api()
     setStatus(listing, status, now(c))
     return ok(c, listingJson(listing))
   })
-  .get('/listings/:id/status-history', c => ok(c, named(c, listingsOf(signedIn(c))).history))
+  .get('/listings/:id/status-history', c => ok(c, namedItem(c, listingsOf(signedIn(c))).history))
   .get('/listing-drafts', c => ok(c, draftsOf(signedIn(c)).toSorted(lastSavedFirst)))
   .post('/listing-drafts', async c => {
     const drafts = draftsOf(writer(c))
@@ -48,24 +48,20 @@ export const listingRoutes = api()
     drafts.unshift(draft)
     return ok(c, draft, 201)
   })
-  .get('/listing-drafts/:id', c => ok(c, named(c, draftsOf(signedIn(c)))))
+  .get('/listing-drafts/:id', c => ok(c, namedItem(c, draftsOf(signedIn(c)))))
   .patch('/listing-drafts/:id', async c => {
-    const draft = named(c, draftsOf(writer(c)))
+    const draft = namedItem(c, draftsOf(writer(c)))
     return ok(c, Object.assign(draft, { form: await formOf(c), updated_at: now(c) }))
   })
   .delete('/listing-drafts/:id', c => remove(c, draftsOf(writer(c))))
 
 const writer = (c: Context) => requireActive(signedIn(c))
-const now = (c: Context) => isoTime(c.env.now())
 const lastSavedFirst = (a: StoredDraft, b: StoredDraft) => Date.parse(b.updated_at) - Date.parse(a.updated_at)
 
-/** The one of the account's own items that the path names. */
-function named<T extends { id: string }>(c: Context, items: T[]): T {
-  return items.find(({ id }) => id === c.req.param('id')) ?? refuse(404, 'not_found', 'این فایل پیدا نشد')
-}
+const namedItem = <T extends { id: string }>(c: Context, items: T[]) => named(c, items, 'این فایل پیدا نشد')
 
 function remove<T extends { id: string }>(c: Context, items: T[]) {
-  items.splice(items.indexOf(named(c, items)), 1)
+  items.splice(items.indexOf(namedItem(c, items)), 1)
   return noContent(c)
 }
 

@@ -1,4 +1,4 @@
-import { api, ok, refuseInvalid, signedIn, textOf } from '../api'
+import { api, now, ok, refuseInvalid, signedIn, textOf } from '../api'
 import type { Demo } from '../demo'
 import { type Account, DEMO_NUMBERS } from '../seeds/account'
 import { type Ticket, ticketsOf } from '../seeds/support_tickets'
@@ -27,7 +27,7 @@ export const supportTicketRoutes = api()
       ...(!/^(none|\/[a-z0-9-]*)$/.test(section) && { section: 'این بخش در پنل وجود ندارد.' }),
     })
     const image_url = form.image ? await storeUpload(c.env, form.image, { field: 'image', kinds: ['photo'] }) : ''
-    const created_at = isoTime(c.env.now())
+    const created_at = now(c)
     const ticket = { id: newId(), title, description, section, image_url, reply: '', replied_at: null, created_at }
     ticketsOf(account).unshift(ticket)
     return ok(c, ticketJson(account, ticket), 201)

@@ -1,4 +1,4 @@
-import { api, bodyOf, type Context, noContent, ok, refuse, signedIn, site } from '../api'
+import { api, bodyOf, type Context, named, noContent, ok, refuse, signedIn, site } from '../api'
 import { listingsOf } from '../seeds/listings'
 import { toursOf } from '../seeds/tours'
 import { newId } from '../store'
@@ -20,10 +20,10 @@ const apiRoutes = api()
     toursOf(account).unshift(tour)
     return ok(c, tour, 201)
   })
-  .put('/tours/:id', async c => ok(c, Object.assign(named(c, toursOf(writer(c))), readTour(await bodyOf(c)))))
+  .put('/tours/:id', async c => ok(c, Object.assign(namedTour(c, toursOf(writer(c))), readTour(await bodyOf(c)))))
   .delete('/tours/:id', c => {
     const tours = toursOf(writer(c))
-    tours.splice(tours.indexOf(named(c, tours)), 1)
+    tours.splice(tours.indexOf(namedTour(c, tours)), 1)
     return noContent(c)
   })
 
@@ -36,6 +36,4 @@ export const tourRoutes = site()
 
 const writer = (c: Context) => requireFeature(requireActive(signedIn(c)), 'virtual_tour')
 
-function named(c: Context, tours: StoredTour[]) {
-  return tours.find(({ id }) => id === c.req.param('id')) ?? refuse(404, 'not_found', 'این تور پیدا نشد.')
-}
+const namedTour = (c: Context, tours: StoredTour[]) => named(c, tours, 'این تور پیدا نشد.')

@@ -1,4 +1,4 @@
-import { type Body, refuseInvalid, textOf } from '../api'
+import { type Body, objectsOf, refuseInvalid, textOf } from '../api'
 
 export const SPACES = new Map(
   // biome-ignore format: the first eight lie inside the home
@@ -32,7 +32,6 @@ export interface StoredTour {
   scenes: StoredScene[]
 }
 
-const objectsOf = (value: unknown) => (Array.isArray(value) ? value.map((item): Body => ({ ...item })) : [])
 const numberOf = (value: unknown) => (typeof value === 'number' ? value : Number.NaN)
 const isBetween = (value: number, least: number, most: number) => value >= least && value <= most
 const fits = (text: string, most: number) => [...text].length <= most
