@@ -3,6 +3,7 @@ import { toPersianDigits } from '~/core/utils/number'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { ZCard } from '~/design_system/content/z_card'
 import { cx } from '~/design_system/cx'
+import { ZForm } from '~/design_system/fields/z_form'
 import { ZPickerField } from '~/design_system/fields/z_picker_field'
 import { ZTextField } from '~/design_system/fields/z_text_field'
 import { showZConfirm } from '~/design_system/overlays/z_confirm'
@@ -28,6 +29,9 @@ import { TourHotspotEditor } from './tour_hotspot_editor'
 
 const SPACES = [...tourSpaceLabels].map(([value, label]) => ({ value, label }))
 
+/** Never the last card: the photo grid keeps its place by the true height of one that was just added. */
+const SKIPPED_OUT_OF_SIGHT = '[contain-intrinsic-size:auto_26rem] [form:not(:last-child)>&]:[content-visibility:auto]'
+
 interface TourSceneCardProps {
   editor: TourEditor
   scene: Scene
@@ -49,52 +53,55 @@ export const TourSceneCard = memo(function TourSceneCard(props: TourSceneCardPro
   }
 
   return (
-    <ZCard testId={`scene-card-${scene.id}`} className="flex flex-col gap-3">
-      <div className="flex items-center gap-3">
-        <div className="relative shrink-0">
-          <TourPhoto path={scene.photo_url} label={name} className="h-16.5 w-22 rounded-md" />
-          <span
-            aria-hidden
-            className="absolute start-1 top-1 grid size-6 place-items-center rounded-full bg-primary text-label-medium text-primary-foreground max-text-scale-130"
-          >
-            {toPersianDigits(index + 1)}
-          </span>
+    // A form of its own: at each key Chrome's autofill reads the field's whole form, or else every field of the page.
+    <ZForm>
+      <ZCard testId={`scene-card-${scene.id}`} className={cx('flex flex-col gap-3', SKIPPED_OUT_OF_SIGHT)}>
+        <div className="flex items-center gap-3">
+          <div className="relative shrink-0">
+            <TourPhoto path={scene.photo_url} label={name} className="h-16.5 w-22 rounded-md" />
+            <span
+              aria-hidden
+              className="absolute start-1 top-1 grid size-6 place-items-center rounded-full bg-primary text-label-medium text-primary-foreground max-text-scale-130"
+            >
+              {toPersianDigits(index + 1)}
+            </span>
+          </div>
+          <div className="flex min-w-0 flex-1 flex-col gap-0.5">
+            <h3 className="text-title-small">{name}</h3>
+            <p className={cx('line-clamp-2 text-body-small', !space && 'text-destructive')}>
+              {space ?? 'نوع فضا انتخاب نشده'}
+            </p>
+            {isStart && <p className="text-label-medium text-primary">عکس شروع تور</p>}
+          </div>
+          <ZIconButton
+            icon={IconMore}
+            tooltip={`گزینه‌های ${name}`}
+            onPressed={() => showSceneMenu(nav, props)}
+            testId={`scene-menu-${scene.id}`}
+            className="-me-2 text-muted-foreground"
+          />
         </div>
-        <div className="flex min-w-0 flex-1 flex-col gap-0.5">
-          <h3 className="text-title-small">{name}</h3>
-          <p className={cx('line-clamp-2 text-body-small', !space && 'text-destructive')}>
-            {space ?? 'نوع فضا انتخاب نشده'}
-          </p>
-          {isStart && <p className="text-label-medium text-primary">عکس شروع تور</p>}
-        </div>
-        <ZIconButton
-          icon={IconMore}
-          tooltip={`گزینه‌های ${name}`}
-          onPressed={() => showSceneMenu(nav, props)}
-          testId={`scene-menu-${scene.id}`}
-          className="-me-2 text-muted-foreground"
+        <KindControl editor={editor} scene={scene} isCompact={isTextLarge} />
+        {scene.kind === 'panorama' && <AngleFields editor={editor} scene={scene} />}
+        <ZPickerField
+          label="نوع فضا"
+          value={space}
+          placeholder="نوع فضا را انتخاب کنید"
+          leading={IconRoom}
+          trailing={IconDown}
+          onTap={pickSpace}
+          testId={`space-${scene.id}`}
         />
-      </div>
-      <KindControl editor={editor} scene={scene} isCompact={isTextLarge} />
-      {scene.kind === 'panorama' && <AngleFields editor={editor} scene={scene} />}
-      <ZPickerField
-        label="نوع فضا"
-        value={space}
-        placeholder="نوع فضا را انتخاب کنید"
-        leading={IconRoom}
-        trailing={IconDown}
-        onTap={pickSpace}
-        testId={`space-${scene.id}`}
-      />
-      <ZTextField
-        label="عنوان عکس (اختیاری)"
-        value={scene.title ?? ''}
-        onChanged={title => editor.changeScene(scene.id, { title })}
-        maxLength={MAX_LENGTH.sceneTitle}
-        testId={`title-${scene.id}`}
-      />
-      <TourHotspotEditor editor={editor} scene={scene} />
-    </ZCard>
+        <ZTextField
+          label="عنوان عکس (اختیاری)"
+          value={scene.title ?? ''}
+          onChanged={title => editor.changeScene(scene.id, { title })}
+          maxLength={MAX_LENGTH.sceneTitle}
+          testId={`title-${scene.id}`}
+        />
+        <TourHotspotEditor editor={editor} scene={scene} />
+      </ZCard>
+    </ZForm>
   )
 })
 
