@@ -53,7 +53,12 @@ export function PresenterCard({ bench, draft: { presenterUrl }, isEnabled }: For
           const label = `پرتره ${toPersianDigits(index + 1)}`
           const isSelected = outputUrl === presenterUrl
           return (
-            <Tile key={index} {...{ label, isSelected }} onTap={isEnabled ? () => choose(outputUrl) : null}>
+            <Tile
+              key={index}
+              label={isSelected ? `${label}، انتخاب‌شده` : label}
+              isSelected={isSelected}
+              onTap={isEnabled ? () => choose(outputUrl) : null}
+            >
               <ZNetworkImage url={previewUrlOf(container, outputUrl)} icon={IconPerson} className="aspect-4/5" />
               <span className={cx('block py-1.5 text-center text-label-small', isSelected && 'text-primary')}>
                 {isSelected ? 'انتخاب‌شده' : label}

@@ -42,8 +42,7 @@ export function TourHotspotEditor({ editor, scene }: { editor: TourEditor; scene
     >
       <IconAddPlace className="text-muted-foreground" />
       <span className="flex min-w-0 flex-1 flex-col">
-        نقاط حرکت بین عکس‌ها
-        <span className="text-body-small">{countOf(scene)}</span>
+        نقاط حرکت بین عکس‌ها <span className="text-body-small">{countOf(scene)}</span>
       </span>
       <IconDown className="size-5.5 text-muted-foreground" />
     </ZPressable>

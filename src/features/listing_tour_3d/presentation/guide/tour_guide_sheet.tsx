@@ -17,7 +17,6 @@ export function TourGuideCard() {
   return (
     <ZPressable
       onTap={() => showTourGuideSheet(nav)}
-      semanticLabel={TITLE}
       testId="tour-guide-card"
       className="flex min-h-14 items-center gap-3 rounded-lg border bg-card px-3 py-2 text-start"
     >
