@@ -42,7 +42,7 @@ export async function showToolSheet<Item>(
     nav,
     close => (
       // A long sheet scrolls before it covers the picture that it changes.
-      <EditorSheetBody className="max-h-[max(46dvh,20rem)]">
+      <EditorSheetBody className="max-h-[max(46dvh,240px)]">
         <Live editor={editor} select={select} build={item => build(item, () => close())} />
       </EditorSheetBody>
     ),
