@@ -15,8 +15,6 @@ process.env.VITE_APP_VERSION = packageJson.version
 
 const precache = precacheList([
   'login_screen',
-  'terms_screen',
-  'app_shell',
   'home_screen',
   'force_update_app',
   'soft_update_dialog',
@@ -29,8 +27,23 @@ export default defineConfig({
   // The HEIC decoder has 3 MB and loads only for such a photo. `npm run measure` watches the size that matters.
   build: {
     chunkSizeWarningLimit: 3500,
-    // The first script lists the files of every page, so their names count towards its size.
-    rolldownOptions: { output: { chunkFileNames: 'assets/[hash].js' } },
+    rolldownOptions: {
+      // On a busy machine it complains of Vite's own plugins.
+      checks: { bundlerTimings: false },
+      output: {
+        // The first script lists the files of every page, so their names count towards its size.
+        chunkFileNames: 'assets/[hash].js',
+        // Left alone, a signed-in start fetches 70 scripts, most of them of a few lines. A group takes what its modules
+        // import, unless an earlier one has it.
+        codeSplitting: {
+          groups: [
+            { name: 'frame', tags: ['$initial'] },
+            { name: 'login_screen', test: /\/login_screen\.tsx$/ },
+            { name: 'home_screen', test: /\/(terms_screen|app_shell|home_screen)\.tsx$/ },
+          ],
+        },
+      },
+    },
   },
   // Found only while running, one of these would make Vite reload the page in the middle of a test.
   optimizeDeps: { entries: ['index.html', 'src/**/*.{ts,tsx}', '!src/**/*.test.ts', '!src/service_worker.ts'] },

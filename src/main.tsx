@@ -3,6 +3,7 @@ import { createRoot } from 'react-dom/client'
 import { AppProviderScope, createAppContainer } from './app/app_provider_scope'
 import { AppFailure } from './app/page_failure'
 import { routerProvider, startLocationProvider } from './app/router/router'
+import { preparePage } from './app/router/routes'
 import { prepareShell } from './app/shell/shell_on_demand'
 import { initPushServices } from './core/push/push_bootstrap'
 import { SessionStore, sessionStoreProvider } from './core/session/session_store'
@@ -27,16 +28,20 @@ function showFailure(error: unknown) {
 
 async function main() {
   watchLifecycle()
+  // A font that comes after the first texts has the whole page laid out again. Without it the system's shows.
+  document.fonts.load('1em "Vazirmatn Variable"', 'ز a').catch(() => {})
   const preferences = new LocalPreferences()
   const sessionStore = new SessionStore(new PlatformSecureKeyValueStorage(), openTabChannel('sign-outs'))
   await sessionStore.load()
-  if (sessionStore.current) void prepareShell()
+  const start = startUrl()
+  // Side by side: the page would else be asked for only once the shell has come and is drawn.
+  if (sessionStore.current) void Promise.all([prepareShell(), preparePage(start)])
   for (const hook of bootstrapHooks) await hook()
 
   const container = createAppContainer([
     overrideValue(sharedPreferencesProvider, preferences),
     overrideValue(sessionStoreProvider, sessionStore),
-    overrideValue(startLocationProvider, startUrl()),
+    overrideValue(startLocationProvider, start),
   ])
   catchSystemBack(container.read(routerProvider), '/')
   root.render(<AppProviderScope container={container} />)

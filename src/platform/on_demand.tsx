@@ -14,6 +14,11 @@ export class ChunkError extends Error {
   }
 }
 
+type OnDemand<P> = ComponentType<P> & {
+  /** Fetches the code ahead of its use. Should that fail, showing the component tries again and says so. */
+  prepare(): Promise<void>
+}
+
 /**
  * A component whose code is fetched when it is first shown; a failure goes to the nearest error boundary.
  * React's `lazy` would do, but Suspense holds back what has arrived for up to 300 ms.
@@ -21,9 +26,12 @@ export class ChunkError extends Error {
 export function onDemand<P extends object>(
   load: () => Promise<ComponentType<P>>,
   Waiting: ComponentType = () => null,
-): ComponentType<P> {
+): OnDemand<P> {
   let Loaded: ComponentType<P> | undefined
-  return function OnDemand(props) {
+  async function prepare() {
+    Loaded = await load().catch(() => Loaded)
+  }
+  function OnDemand(props: P) {
     const [outcome, setOutcome] = useState<{ error?: ChunkError } | undefined>(Loaded && {})
     useEffect(() => {
       if (outcome) return
@@ -38,6 +46,7 @@ export function onDemand<P extends object>(
     if (outcome?.error) throw outcome.error
     return outcome && Loaded ? <Loaded {...props} /> : <Waiting />
   }
+  return Object.assign(OnDemand, { prepare })
 }
 
 /**

@@ -7,7 +7,7 @@ export type Tab = (typeof TABS)[number]
 /** One row of the route table. `parent` is the page beneath; the topmost ancestor's `tab` is the branch it lives in. */
 export interface Route {
   path: string
-  page: ComponentType
+  page: ComponentType & { prepare?(): Promise<void> }
   parent?: string
   tab?: Tab
   /** `tabs`: lies above the tabs, although its parent lives in one. `everything`: going there unmounts all else. */
