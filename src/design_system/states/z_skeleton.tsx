@@ -56,10 +56,17 @@ function Cover({ shapes: { bones, frames }, ref }: { shapes: Shapes; ref: Ref<HT
 /** Measures now, and again whenever the content, its size or its font changes. */
 function watchShapes(root: HTMLElement, report: (shapes: Shapes) => void): () => void {
   const content = root.firstElementChild as Element
-  const measure = () => report(measureShapes(content, root))
-  const sizes = new ResizeObserver(measure)
+  const boxes = [root, ...content.children]
+  const size = () => boxes.map(box => `${box.clientWidth}x${box.clientHeight}`).join()
+  let measuredSize = ''
+  const measure = () => {
+    measuredSize = size()
+    report(measureShapes(content, root))
+  }
+  // An observer also reports once at its start, when mostly nothing has changed.
+  const sizes = new ResizeObserver(() => size() === measuredSize || measure())
   const changes = new MutationObserver(measure)
-  for (const box of [root, ...content.children]) sizes.observe(box)
+  for (const box of boxes) sizes.observe(box)
   changes.observe(content, { subtree: true, childList: true, characterData: true, attributeFilter: ['class', 'style'] })
   document.fonts.addEventListener('loadingdone', measure)
   measure()
