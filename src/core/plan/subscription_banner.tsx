@@ -6,13 +6,21 @@ import { useNavigator } from '~/platform/navigation/page'
 import IconError from '~icons/ic/round-error-outline'
 import type { SubscriptionBannerSpec } from './subscription_banner_spec'
 
+interface SubscriptionBannerProps {
+  spec: SubscriptionBannerSpec | null
+  /** It only keeps its room. */
+  isUnseen?: boolean
+}
+
 /** The strip above the tabs' pages. It keeps clear of the status bar, so while it shows they need not. */
-export function SubscriptionBanner({ spec }: { spec: SubscriptionBannerSpec | null }) {
+export function SubscriptionBanner({ spec, isUnseen = false }: SubscriptionBannerProps) {
   const nav = useNavigator()
   const Look = spec?.variant === 'trialShort' ? TrialLine : WarningBar
   return (
     <ZCollapse open={spec !== null}>
-      {spec && <Look {...spec} openBilling={() => void nav.push('/billing')} />}
+      <div className={cx(isUnseen && 'invisible')}>
+        {spec && <Look {...spec} openBilling={() => void nav.push('/billing')} />}
+      </div>
     </ZCollapse>
   )
 }
