@@ -12,3 +12,12 @@ test("a slow save never writes one agent's profile into the next one's account",
   await saving
   expect(server.received('PATCH /me')).toEqual([])
 })
+
+test('after a lost answer the switch shows what the server holds', async () => {
+  const { container, server } = demoContainer()
+  const website = new WebsiteController(container)
+  await website.publish(false)
+  server.switches.loseNextAnswer('PATCH /me')
+  await website.publish(true)
+  await expect.poll(() => website.state.profile?.isPublished).toBe(true)
+})

@@ -57,11 +57,13 @@ export class WebsiteController extends Store<WebsiteState> {
       // A load that is still under way may bring the profile from before.
       this.#loads.next()
       this.set({ profile, error: undefined })
-      this.#container.invalidate(agentProfileProvider, onboardingProvider, onboardingProfileProvider)
       ZToast.success(isPublished ? 'صفحهٔ عمومی شما منتشر شد' : 'صفحهٔ عمومی شما از دسترس خارج شد', PUBLISH_TOAST)
     } catch (error) {
       ZToast.error(actionableMessage(error), PUBLISH_TOAST)
+      // Only the answer may have been lost, and the switch must not call a public page hidden.
+      void this.load()
     } finally {
+      this.#container.invalidate(agentProfileProvider, onboardingProvider, onboardingProfileProvider)
       this.set({ isSaving: false })
     }
   }
