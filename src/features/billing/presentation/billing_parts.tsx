@@ -101,7 +101,11 @@ export function BillingCardHeader(props: { icon: ZIcon; title: string; subtitle?
 
 /** Two things at the ends of a line; the second moves to the next line when they do not fit. */
 export function SpreadLine({ className, children }: { className?: string; children: ReactNode }) {
-  return <div className={cx('flex flex-wrap items-baseline justify-between gap-x-2', className)}>{children}</div>
+  return (
+    <div className={cx('wrap-anywhere flex flex-wrap items-baseline justify-between gap-x-2', className)}>
+      {children}
+    </div>
+  )
 }
 
 /** A large number with its small unit. */
