@@ -1,4 +1,4 @@
-import { Notifier, notifierProvider, type Ref } from '~/platform/providers/container'
+import { type Container, Notifier, notifierProvider, type Ref } from '~/platform/providers/container'
 import { sessionStoreProvider } from './session_store'
 
 class SessionOwnerNotifier extends Notifier<string | null> {
@@ -16,3 +16,9 @@ class SessionOwnerNotifier extends Notifier<string | null> {
 
 /** Whose drafts and jobs these are; null when signed out. A refreshed token tells nobody, another account does. */
 export const sessionOwnerProvider = notifierProvider(() => new SessionOwnerNotifier(), { emptiesDependents: true })
+
+/** Call it before an `await`. What it gives tells afterwards whether the same account is still signed in. */
+export function accountCheck(container: Container): () => boolean {
+  const owner = container.read(sessionOwnerProvider)
+  return () => container.read(sessionOwnerProvider) === owner
+}

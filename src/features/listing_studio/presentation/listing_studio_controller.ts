@@ -2,7 +2,7 @@ import { AppException, errorMessage } from '~/core/network/api_error'
 import type { JsonObject } from '~/core/network/json'
 import { creditMeterBalanceProvider } from '~/core/plan/credit_balance_provider'
 import { type Entitlements, entitlementsProvider } from '~/core/plan/entitlements'
-import { sessionOwnerProvider } from '~/core/session/session_owner'
+import { accountCheck } from '~/core/session/session_owner'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { type DecorStyle, isJobActive, type PortraitJob, portraitApiProvider } from '~/features/ai_portrait/exports'
 import type { Listing } from '~/features/listings/exports'
@@ -172,12 +172,12 @@ export class ListingStudioController extends Store<StudioState> {
 
   /** Returns its end, which tells an agent who has left the page meanwhile how it went. */
   #beginSubmit() {
-    const owner = this.#container.read(sessionOwnerProvider)
+    const isSameAccount = accountCheck(this.#container)
     const { jobs } = this.state
     this.set({ work: 'submitting', error: null })
     return () => {
       this.set({ work: 'idle' })
-      if (owner !== this.#container.read(sessionOwnerProvider)) return
+      if (!isSameAccount()) return
       this.#container.invalidate(creditMeterBalanceProvider)
       if (!this.signal.aborted) return
       if (this.state.jobs === jobs) ZToast.error(this.state.error ?? 'درخواست ثبت نشد')

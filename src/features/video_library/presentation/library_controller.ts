@@ -1,7 +1,7 @@
 import { actionableMessage } from '~/core/network/api_error'
 import { creditMeterBalanceProvider } from '~/core/plan/credit_balance_provider'
 import { entitlementsProvider } from '~/core/plan/entitlements'
-import { sessionOwnerProvider } from '~/core/session/session_owner'
+import { accountCheck } from '~/core/session/session_owner'
 import { shareFiles } from '~/core/share/share_files'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { share } from '~/platform/device/share'
@@ -89,8 +89,7 @@ export class LibraryController extends Store<LibraryState> {
 
   async #run({ id }: ContentJob, work: (isSameAccount: () => boolean) => Promise<void>): Promise<void> {
     if (this.state.busyIds.includes(id)) return
-    const owner = this.#container.read(sessionOwnerProvider)
-    const isSameAccount = () => this.#container.read(sessionOwnerProvider) === owner
+    const isSameAccount = accountCheck(this.#container)
     this.set({ busyIds: [...this.state.busyIds, id] })
     try {
       await work(isSameAccount)

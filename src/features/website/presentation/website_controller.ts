@@ -2,7 +2,7 @@ import { agentProfileProvider } from '~/core/account/agent_profile'
 import { onboardingProvider } from '~/core/account/onboarding_provider'
 import { apiClientProvider } from '~/core/network/api_client_provider'
 import { actionableMessage } from '~/core/network/api_error'
-import { sessionOwnerProvider } from '~/core/session/session_owner'
+import { accountCheck } from '~/core/session/session_owner'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import {
   fetchProfile,
@@ -47,12 +47,12 @@ export class WebsiteController extends Store<WebsiteState> {
   publish = async (isPublished: boolean): Promise<void> => {
     if (this.state.isSaving) return
     const client = this.#container.read(apiClientProvider)
-    const owner = this.#container.read(sessionOwnerProvider)
+    const isSameAccount = accountCheck(this.#container)
     this.set({ isSaving: true })
     try {
       // The body is the whole profile: the one on screen would undo what was edited elsewhere since.
       const values = profileFormValues(await fetchProfile(client))
-      if (this.#container.read(sessionOwnerProvider) !== owner) return
+      if (!isSameAccount()) return
       const profile = await patchProfile(client, toPublishUpdate(values, isPublished))
       // A load that is still under way may bring the profile from before.
       this.#loads.next()

@@ -2,7 +2,7 @@ import { ApiError, actionableMessage, errorMessage } from '~/core/network/api_er
 import { creditMeterBalanceProvider } from '~/core/plan/credit_balance_provider'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { canWrite } from '~/core/plan/plan_access'
-import { sessionOwnerProvider } from '~/core/session/session_owner'
+import { accountCheck } from '~/core/session/session_owner'
 import { tryParseIsoDate } from '~/core/utils/iso_date'
 import { timePickHistoryProvider } from '~/core/utils/time_pick_history'
 import { ZToast } from '~/design_system/overlays/z_toast'
@@ -52,7 +52,7 @@ export class PostComposer extends Store<ComposerState> {
   readonly request: ComposerRequest
   /** Names the post for its AI runs, also before it has an id. */
   readonly aiOwnerKey: string
-  readonly #account: string | null
+  readonly #isSameAccount: () => boolean
   readonly #loads = new Latest(this)
   #flow: PostSaveFlow | undefined
 
@@ -81,7 +81,7 @@ export class PostComposer extends Store<ComposerState> {
     this.nav = nav
     this.request = request
     this.aiOwnerKey = request.postId ? aiKeyOf(request.postId) : `draft-${Date.now()}`
-    this.#account = container.read(sessionOwnerProvider)
+    this.#isSameAccount = accountCheck(container)
   }
 
   protected override onAttach() {
@@ -91,11 +91,7 @@ export class PostComposer extends Store<ComposerState> {
 
   /** Read afresh at every step of an operation: the plan or the account may change under it. */
   get isWritable(): boolean {
-    return this.#isSameAccount && canWrite(this.container.read(entitlementsProvider).value, 'socialPublish')
-  }
-
-  get #isSameAccount() {
-    return this.container.read(sessionOwnerProvider) === this.#account
+    return this.#isSameAccount() && canWrite(this.container.read(entitlementsProvider).value, 'socialPublish')
   }
 
   get #api() {
@@ -171,7 +167,7 @@ export class PostComposer extends Store<ComposerState> {
     } catch (error) {
       // The agent may go on here, or leave and open the draft.
       if (flow.created) this.#aiRuns.copy(this.aiOwnerKey, aiKeyOf(flow.created.id))
-      if (this.#isSameAccount) this.#showSaveFailure(error, flow.created?.status === 'draft')
+      if (this.#isSameAccount()) this.#showSaveFailure(error, flow.created?.status === 'draft')
       return false
     } finally {
       // Also after a failure, which may have left a draft.
