@@ -1,5 +1,5 @@
 import { failsAs } from '../engine_error'
-import { frameSize, type Size } from '../project/frame'
+import { frameSize, rotatedSize, type Size } from '../project/frame'
 import type { MainClip, VideoProject } from '../project/video_project'
 import { probe } from './probe'
 import { readMedia } from './read_media'
@@ -11,10 +11,7 @@ export async function measureFrame(project: VideoProject): Promise<Size> {
 }
 
 async function uprightSize({ kind, path }: MainClip): Promise<Size> {
-  if (kind === 'video') {
-    const { width, height, rotation } = await probe(path)
-    return rotation % 180 === 0 ? { width, height } : { width: height, height: width }
-  }
+  if (kind === 'video') return rotatedSize(await probe(path))
   const photo = await failsAs('unsupported', createImageBitmap(await readMedia(path)))
   const size = { width: photo.width, height: photo.height }
   photo.close()

@@ -35,6 +35,11 @@ export function overlayBox(media: Size | null, frame: Size): Size {
   return { width: (media.width * factor) / frame.width, height: (media.height * factor) / frame.height }
 }
 
+/** A video's size as it is shown: a phone stores an upright one lying, with a rotation. */
+export function rotatedSize({ width, height, rotation }: Size & { rotation: number }): Size {
+  return rotation % 180 === 0 ? { width, height } : { width: height, height: width }
+}
+
 export const AUDIO_BITRATE = 128_000
 export const DEFAULT_FPS = 30
 const bitsPerPixel = { draft: 0.04, standard: 0.1, high: 0.18 }

@@ -13,7 +13,7 @@ import type { Lifetime } from '~/platform/state/latest'
 import { files } from '~/platform/storage/files'
 import { privateFiles } from '~/platform/storage/private_files'
 import { EngineError } from '~/zolvane_video_engine/engine_error'
-import type { Size } from '~/zolvane_video_engine/project/frame'
+import { rotatedSize, type Size } from '~/zolvane_video_engine/project/frame'
 import { limits } from '~/zolvane_video_engine/project/limits'
 import { type AudioRole, type AudioSource, type MainClip, newClip } from '~/zolvane_video_engine/project/video_project'
 import { temporaryFolder } from '~/zolvane_video_engine/temporary_folder'
@@ -161,9 +161,8 @@ export class PostVideoFiles {
   }
 }
 
-export function uprightSize({ width, height, rotation }: MediaInfo): Size | null {
-  if (width < 1 || height < 1) return null
-  return rotation % 180 === 0 ? { width, height } : { width: height, height: width }
+export function uprightSize(info: MediaInfo): Size | null {
+  return info.width < 1 || info.height < 1 ? null : rotatedSize(info)
 }
 
 async function probeVideo(path: string): Promise<MediaInfo> {
