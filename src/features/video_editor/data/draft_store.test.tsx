@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { privateFiles } from '~/platform/storage/private_files'
-import { docOf, video } from '../model/sample_docs'
+import { docOf, video } from '../model/docs_testing'
 import { DraftStore, ownerKey } from './draft_store'
 
 function newStore() {

@@ -3,13 +3,13 @@ import { animationPresets, presetKinds } from '~/zolvane_video_engine/project/an
 import { poseAt, type Track } from '~/zolvane_video_engine/project/keyframes'
 import { animationChoice, textAnimationChoice } from './animation_choice'
 import { addCurvePoint, constantCurve, moveCurvePoint, removeCurvePoint } from './curve_edits'
+import { docOf, given, video } from './docs_testing'
 import type { EditorDoc } from './editor_doc'
 import { editTracks, setAnimation, setSpeed, trimClip } from './edits/clip_edits'
 import { addText, setTextAnimation, setTextRange } from './edits/text_edits'
 import { addVideoOverlay, cornerTracks } from './edits/video_overlay_edits'
 import { addKeyframe, freezeAt, movementPoints, setValueAt, toggleKeyframeAt, updateKeyframe } from './keyframe_edits'
 import { layerClipById, textById } from './lookups'
-import { docOf, given, video } from './sample_docs'
 
 const clipOf = (doc: EditorDoc, id = 'a') => given(layerClipById(doc, id))
 const choices = (doc: EditorDoc, id = 'a') => presetKinds.map(kind => animationChoice(clipOf(doc, id), kind))

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { docOf, photo, video } from '../sample_docs'
+import { docOf, photo, video } from '../docs_testing'
 import { dragClipEdge } from './clip_drag'
 
 const speedPoints = [

@@ -7,8 +7,8 @@ import { EngineError } from '~/zolvane_video_engine/engine_error'
 import { fixture } from '~/zolvane_video_engine/fixtures/fixtures'
 import { type JobProgress, videoEngine } from '~/zolvane_video_engine/video_engine'
 import { PostVideoFiles } from '../../data/post_video_files'
+import { fullEngine } from '../../model/docs_testing'
 import { setSpeed } from '../../model/edits/clip_edits'
-import { fullEngine } from '../../model/sample_docs'
 import { banner, build, isClosed, isReady, leaveBy, openEditor, useTool } from '../editor_testing'
 
 /** In the place of a real build, for outcomes that are hard to bring about. */

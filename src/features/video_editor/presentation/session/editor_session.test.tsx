@@ -8,10 +8,10 @@ import { button, dialogButton, shows, showsPart, tap } from '~/testing/locators'
 import { EngineError } from '~/zolvane_video_engine/engine_error'
 import { type PreviewController, videoEngine } from '~/zolvane_video_engine/video_engine'
 import { photoPath } from '../../../../../server/seeds/files'
+import { given } from '../../model/docs_testing'
 import { setZoom } from '../../model/edits/clip_edits'
 import { addVideoOverlay } from '../../model/edits/video_overlay_edits'
 import { setOutputFormat } from '../../model/output'
-import { given } from '../../model/sample_docs'
 import { banner, CLIP, fillDisk, isClosed, isReady, leaveBy, openEditor, TURNED_CLIP, useTool } from '../editor_testing'
 
 const PHOTO = imageMedia(photoPath(0))

@@ -5,9 +5,9 @@ import { button } from '~/testing/locators'
 import { openComponent } from '~/testing/open_app'
 import { newImageOverlay, newText } from '~/zolvane_video_engine/project/video_project'
 import { layoutText, loadTextFonts } from '~/zolvane_video_engine/scene/layout_text'
+import { docOf, video } from '../../model/docs_testing'
 import { EditorController } from '../../model/editor_controller'
 import { withProject, withSize } from '../../model/editor_doc'
-import { docOf, video } from '../../model/sample_docs'
 import { PreviewStage } from './preview_stage'
 
 const title = newText({ id: 't', text: 'فروش', start: 0, end: 2, x: 0, y: 0.25 })

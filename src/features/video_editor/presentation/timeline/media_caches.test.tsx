@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { files } from '~/platform/storage/files'
 import { videoEngine } from '~/zolvane_video_engine/video_engine'
-import { video } from '../../model/sample_docs'
+import { video } from '../../model/docs_testing'
 import { tileTimes } from './filmstrip'
 import { FilmstripCache, WaveformCache } from './media_caches'
 import { waveformBars } from './waveform'

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { button, shows, showsPart, tap } from '~/testing/locators'
+import { docOf, fullEngine, video } from '../../../model/docs_testing'
 import { emptyDoc, withSize } from '../../../model/editor_doc'
-import { docOf, fullEngine, video } from '../../../model/sample_docs'
 import { isChosen, openSheet } from '../sheets_testing'
 import { showFormatSheet, showTemplateSheet } from '../tool_sheets'
 

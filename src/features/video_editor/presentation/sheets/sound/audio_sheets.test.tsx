@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { button, shows, showsPart, tap } from '~/testing/locators'
+import { docOf, given, sound, video } from '../../../model/docs_testing'
 import { addAudioSource, splitAudioClip } from '../../../model/edits/audio_edits'
-import { docOf, given, sound, video } from '../../../model/sample_docs'
 import { openSheet, press, reads } from '../sheets_testing'
 import { showAudioEffectSheet, showAudioFadeSheet, showAudioSheet } from '../tool_sheets'
 
