@@ -39,6 +39,8 @@ export default defineConfig({
           groups: [
             { name: 'frame', tags: ['$initial'] },
             { name: 'login_screen', test: /\/login_screen\.tsx$/ },
+            // Push starts on the sign-in page too, and would else bring all of home for the few modules that they share.
+            { name: 'push_providers', test: /\/push_providers\.ts$/ },
             { name: 'home_screen', test: /\/(terms_screen|app_shell|home_screen)\.tsx$/ },
           ],
         },
