@@ -30,6 +30,8 @@ export function roundHalfAway(value: number): number {
 
 /** Grouped with the ASCII comma, at most three fraction digits, no currency word. */
 export function formatPrice(amount: number): string {
+  // Setting up `Intl` takes a twentieth of the start, and the home page has only whole numbers.
+  if (Number.isSafeInteger(amount)) return toPersianDigits(String(amount).replace(/\B(?=(\d{3})+$)/g, ','))
   // "fa-IR" would bring other separators and invisible direction marks.
   priceFormat ??= new Intl.NumberFormat('en-US', { signDisplay: 'negative' })
   return toPersianDigits(priceFormat.format(amount))
