@@ -88,6 +88,7 @@ export function createServer({ log = () => {} }: ServerOptions = {}) {
 
   /** Rejects with `LineCut` where a switch cuts the line. */
   async function fetch(request: Request): Promise<Response> {
+    demo.origin = new URL(request.url).origin
     const call = await describe(request)
     const switchName = HAND_SWITCHES.find(name => call.path === `/demo/switches/${name}`)
     if (switchName) {

@@ -6,6 +6,8 @@ export class Demo {
   readonly log: (line: string) => void
   readonly accounts: Account[]
   readonly sessions = new Sessions(() => this.now())
+  /** The address by which the server was last called: for links in what it writes without being asked. */
+  origin = 'http://localhost'
   #clockShiftMs = 0
 
   constructor(log: (line: string) => void) {

@@ -40,7 +40,7 @@ export const conversationRoutes = api()
     }
     // A customer who waits for this reply thanks for it, once.
     if (conversation.messages.at(-1) === lastInbound && lastInbound?.text !== CUSTOMER_ANSWER) {
-      const onDone = () => receive(account, conversation, CUSTOMER_ANSWER)
+      const onDone = () => receive(c.env, account, conversation, CUSTOMER_ANSWER)
       startJob(c.env, { kind: 'customer_answer', queuedMs: 0, runningMs: 5000, onDone })
     }
     return ok(c, append(account, conversation, { direction: 'out', text }), 201)
@@ -52,7 +52,7 @@ export const conversationSwitches = {
     for (const account of demo.accounts.filter(({ mobile }) => mobile === DEMO_NUMBERS.main)) {
       const conversation = conversationsOf(account).find(({ id }) => id === (conversationId ?? id))
       if (!conversation) continue
-      receive(account, conversation, text)
+      receive(demo, account, conversation, text)
       const title = `پیام تازه از ${conversation.customer_name || 'مشتری'}`
       const target = { target_type: 'lead_conversation', target_id: conversation.id }
       notify(demo, account, { kind: 'lead', title, body: text, ...target })
@@ -79,7 +79,7 @@ function append(account: Account, conversation: Conversation, fields: Pick<Messa
   return message
 }
 
-function receive(account: Account, conversation: Conversation, text: string) {
+function receive(demo: Demo, account: Account, conversation: Conversation, text: string) {
   const { created_at } = append(account, conversation, { direction: 'in', text })
   conversation.unread_count++
   const rule = rulesOf(account).find(
@@ -87,7 +87,7 @@ function receive(account: Account, conversation: Conversation, text: string) {
   )
   if (!rule) return
   rule.match_count++
-  append(account, conversation, { direction: 'out', text: filledReply(account, rule) }).auto_reply = true
+  append(account, conversation, { direction: 'out', text: filledReply(demo, account, rule) }).auto_reply = true
   if (conversation.is_lead) return
   Object.assign(conversation, { is_lead: true, lead_keyword: rule.keyword })
   leadsOf(account).unshift({
@@ -103,7 +103,7 @@ function receive(account: Account, conversation: Conversation, text: string) {
   })
 }
 
-function filledReply(account: Account, { reply, listing_id }: Rule) {
+function filledReply({ origin }: Demo, account: Account, { reply, listing_id }: Rule) {
   const stored = listingsOf(account).find(({ id }) => id === listing_id)
   const listing = stored && listingJson(stored)
   const values: Record<string, string | undefined> = {
@@ -113,7 +113,7 @@ function filledReply(account: Account, { reply, listing_id }: Rule) {
     اتاق: listing?.rooms.toLocaleString('fa'),
     شهر: listing?.city,
     محله: listing?.neighborhood,
-    لینک: `https://zolvane.example/agent/${account.profile.slug ?? ''}`,
+    لینک: `${origin}/agent/${account.profile.slug ?? ''}`,
     'شماره تماس': account.mobile,
   }
   return reply.replace(/\{([^{}]+)\}/g, (whole, name) => (Object.hasOwn(values, name) ? (values[name] ?? '') : whole))
