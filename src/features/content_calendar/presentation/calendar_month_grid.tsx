@@ -67,11 +67,12 @@ function DayCell({ cell: { date, isOutside, isToday }, posts, isSelected, onTap 
       <ZPressable
         onTap={onTap}
         pressedScale={0.94}
-        semanticLabel={spoken.join('، ')}
         aria-pressed={isSelected}
-        className="max-text-scale-150 -outline-offset-2 flex flex-col items-center justify-center gap-0.5"
+        className="max-text-scale-150 -outline-offset-2 relative flex flex-col items-center justify-center gap-0.5"
       >
+        <span className="sr-only">{spoken.join('، ')}</span>
         <span
+          aria-hidden
           className={cx(
             'grid min-h-7 min-w-7 place-items-center rounded-sm text-label-large',
             (isToday || isSelected) && 'font-bold',
@@ -81,7 +82,7 @@ function DayCell({ cell: { date, isOutside, isToday }, posts, isSelected, onTap 
         >
           {toPersianDigits(date.day)}
         </span>
-        <span className="flex h-[0.625rem] items-center gap-0.5 text-label-small">
+        <span aria-hidden className="flex h-[0.625rem] items-center gap-0.5 text-label-small">
           {posts.slice(0, MAX_DOTS).map((post, index) => (
             <StatusDot key={index} status={post.status} size="size-1.5" />
           ))}
