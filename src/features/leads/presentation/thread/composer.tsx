@@ -13,6 +13,9 @@ import type { ReplyDraft } from '../state/reply_draft'
 const CLOSED_NOTICE =
   'اینستاگرام فقط تا ۲۴ ساعت بعد از آخرین پیام مشتری اجازه‌ی پاسخ می‌دهد؛ این مهلت تمام شده است. اگر مشتری دوباره پیام بدهد می‌توانید از همین‌جا پاسخ دهید.'
 
+/** The notices have a bar of their own, so that the field's keeps its place when one arrives. */
+const BAR = 'max-text-scale-150 flex shrink-0 gap-2 bg-card px-3 pt-2'
+
 interface ComposerProps extends TabProps {
   conversationId: string
   draft: ReplyDraft
@@ -24,7 +27,8 @@ export function Composer({ controller, conversationId, draft, writeLock }: Compo
     return {
       platform: selected?.platform,
       isLoaded: selected !== null && messages !== null,
-      isClosed: isReplyClosed(selected, messages),
+      // Only the messages can tell.
+      isClosed: messages !== null && isReplyClosed(selected, messages),
       isSending: state.sendingTo.includes(conversationId),
     }
   })
@@ -33,10 +37,12 @@ export function Composer({ controller, conversationId, draft, writeLock }: Compo
   const openHint = platform ? `پاسخ از طریق ${PLATFORM_LABELS[platform]}…` : 'پاسخ خود را بنویسید…'
   const openReason = writeLock === null ? 'ابتدا متن پاسخ را بنویسید' : 'اشتراک فعال لازم است'
   return (
-    <div className="max-text-scale-150 flex shrink-0 flex-col gap-2 border-t bg-card px-3 pt-2 pb-safe-2">
-      <LockNotice text={isClosed ? CLOSED_NOTICE : null} />
-      <LockNotice text={writeLock} />
-      <div className="flex items-end gap-2">
+    <>
+      <div className={cx(BAR, 'peer flex-col border-t empty:hidden')}>
+        <LockNotice text={isClosed ? CLOSED_NOTICE : null} />
+        <LockNotice text={writeLock} />
+      </div>
+      <div className={cx(BAR, 'items-end pb-safe-2 peer-empty:border-t')}>
         <ZTextField
           kind="multiline"
           minLines={1}
@@ -56,7 +62,7 @@ export function Composer({ controller, conversationId, draft, writeLock }: Compo
           reason={isClosed ? 'پاسخ‌دهی بسته است' : openReason}
         />
       </div>
-    </div>
+    </>
   )
 }
 
