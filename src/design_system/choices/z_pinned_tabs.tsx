@@ -2,14 +2,24 @@ import { useEffect, useRef } from 'react'
 import { scrollIntoSight } from '../page/scroll_into_sight'
 import { ZTabStrip, type ZTabStripProps } from './z_tab_strip'
 
+interface ZPinnedTabsProps<Id extends string> extends Omit<ZTabStripProps<Id>, 'className'> {
+  /** For a page that opens with something more urgent above the strip: it scrolls only when another tab is selected. */
+  shouldOpenAtTop?: boolean | undefined
+}
+
 /**
  * A tab strip that stays at the top while its page scrolls past it; put it directly into the scaffold. When it appears
  * and when another tab is selected, the page scrolls it to its middle.
  */
-export function ZPinnedTabs<Id extends string>(strip: Omit<ZTabStripProps<Id>, 'className'>) {
+export function ZPinnedTabs<Id extends string>({ shouldOpenAtTop, ...strip }: ZPinnedTabsProps<Id>) {
   // A strip that is stuck no longer says where it lies in the page.
   const place = useRef<HTMLDivElement>(null)
-  useEffect(() => scrollIntoSight(place.current, { alignment: 0.5 }), [strip.selected])
+  const restingTab = useRef(shouldOpenAtTop ? strip.selected : null)
+  useEffect(() => {
+    if (strip.selected === restingTab.current) return
+    restingTab.current = null
+    return scrollIntoSight(place.current, { alignment: 0.5 })
+  }, [strip.selected])
   return (
     <>
       <div ref={place} className="-mb-12 h-12" />

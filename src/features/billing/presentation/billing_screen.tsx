@@ -17,7 +17,7 @@ import {
   billingTransactionsProvider,
 } from '../data/billing_api'
 import { reloadUnlessLoading, useBillingPoller } from './billing_polling'
-import { CreditMeterSection } from './overview/credit_meter_section'
+import { CreditMeterSection, CreditMeterSkeleton } from './overview/credit_meter_section'
 import { CurrentPlanSection } from './overview/current_plan_section'
 import { PendingOrdersSection } from './overview/pending_orders_section'
 import { BillingCreditsTab } from './tabs/billing_credits_tab'
@@ -47,8 +47,11 @@ export function BillingScreen() {
   const [expandedIds, setExpandedIds] = useState<readonly string[]>([])
   const linked = TABS.find(({ id }) => url.endsWith(`#${id}`))?.id
   const tab = picked ?? linked ?? 'plans'
-  // The banner of waiting orders pushes a linked tab out of sight when it arrives: a new strip brings it back.
-  const stripKey = useProvider(billingTransactionsProvider, ({ value }) => (linked && value ? 'settled' : 'first'))
+  // What lies below the banner of waiting orders waits for their answer, so that nothing moves under a finger.
+  const isSettled = useProvider(billingTransactionsProvider, ({ value, error }) => !!value || error !== undefined)
+  const hasPending = useProvider(billingTransactionsProvider, ({ value }) =>
+    value?.some(({ status }) => status === 'pending'),
+  )
   useFreshBilling()
 
   function refresh() {
@@ -64,18 +67,29 @@ export function BillingScreen() {
       <div className="flex flex-col gap-3 px-4 pt-1 pb-3">
         <CurrentPlanSection onViewPlans={() => pick('plans')} />
         <PendingOrdersSection onOpenHistory={() => pick('history')} />
-        <CreditMeterSection onBuyCredits={() => pick('credits')} />
+        {isSettled ? <CreditMeterSection onBuyCredits={() => pick('credits')} /> : <CreditMeterSkeleton />}
       </div>
-      <ZPinnedTabs key={stripKey} items={TABS} selected={tab} onChanged={pick} expand testId="billing-tabs" />
-      <ZCrossFade contentKey={tab} durationMs={ZMotion.mediumMs}>
-        <div role="tabpanel" className="flex flex-col gap-3 px-4 pt-4 pb-6">
-          {tab === 'plans' && (
-            <BillingPlansTab {...{ cycle, expandedIds }} onCycleChanged={setCycle} onToggleFeatures={togglePlan} />
-          )}
-          {tab === 'credits' && <BillingCreditsTab />}
-          {tab === 'history' && <BillingHistoryTab onViewPlans={() => pick('plans')} />}
-        </div>
-      </ZCrossFade>
+      {isSettled && (
+        <>
+          <ZPinnedTabs
+            shouldOpenAtTop={hasPending && !linked && !picked}
+            items={TABS}
+            selected={tab}
+            onChanged={pick}
+            expand
+            testId="billing-tabs"
+          />
+          <ZCrossFade contentKey={tab} durationMs={ZMotion.mediumMs}>
+            <div role="tabpanel" className="flex flex-col gap-3 px-4 pt-4 pb-6">
+              {tab === 'plans' && (
+                <BillingPlansTab {...{ cycle, expandedIds }} onCycleChanged={setCycle} onToggleFeatures={togglePlan} />
+              )}
+              {tab === 'credits' && <BillingCreditsTab />}
+              {tab === 'history' && <BillingHistoryTab onViewPlans={() => pick('plans')} />}
+            </div>
+          </ZCrossFade>
+        </>
+      )}
     </ZPageScaffold>
   )
 }
