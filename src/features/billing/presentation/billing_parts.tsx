@@ -71,9 +71,9 @@ interface BadgedHeadProps {
   children: ReactNode
 }
 
-/** The head of a card. Its badges stand at its end; under a large text, beneath its lines. */
+/** The head of a card. Its badges stand at its end; under a large text or on a narrow phone, beneath its lines. */
 export function BadgedHead({ leading, badges, children }: BadgedHeadProps) {
-  const isTextWide = useDisplay(({ textScale }) => textScale > 1.3)
+  const isTextWide = useDisplay(({ width, textScale }) => textScale > 1.3 || width / textScale < 260)
   return (
     <div className="flex items-start gap-3">
       {leading}

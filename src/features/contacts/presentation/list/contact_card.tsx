@@ -52,7 +52,7 @@ export const ContactCard = memo(function ContactCard({
         {contactHasName(contact) && <p className="truncate text-title-small">{name}</p>}
         <ContactPhoneText phone={contact.phone} {...(!contactHasName(contact) && { className: 'text-title-small' })} />
         <div className="mt-1 flex items-center gap-2">
-          <span className="flex max-w-3/5 shrink-0">
+          <span className="flex max-w-full shrink-0">
             <ZBadge {...CRM_TAGS[contact.crmType]} />
           </span>
           <Remarks contact={contact} onTap={onTap} />
