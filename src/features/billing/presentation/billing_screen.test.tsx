@@ -169,6 +169,19 @@ test('back from a purchase, the page shows the order that waits', async () => {
   await expect.element(byId('pending')).toHaveTextContent('۴۶,۸۰۰,۰۰۰ تومان')
 })
 
+test('the page opens on the orders that wait, and nothing stands where their banner will come', async () => {
+  const { server, nav } = await openApp(BLANK)
+  const orders = server.switches.holdNext('GET /billing/orders')
+  void nav.push('/billing')
+  await expect.element(byId('current-plan')).toHaveTextContent('اوج‌گیر')
+  await expect.element(byId('tabs')).not.toBeInTheDocument()
+  orders.release()
+  await expect.element(byId('plan-summit')).toBeInTheDocument()
+  await expect.element(byId('pending')).toBeInViewport()
+  await tap('مشاهده تاریخچه')
+  await expect.element(byId('tabs')).toBeInViewport()
+})
+
 test('without a receiving account the checkout shows no card', async () => {
   await openApp(PACK_CHECKOUT, { overrides: [overrideValue(bankTransferTargetProvider, null)] })
   await shows('پرداخت فعلاً ممکن نیست')
