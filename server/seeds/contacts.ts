@@ -1,7 +1,7 @@
 import type { StoredContact } from '../contacts/contact'
 import { DAY_MS, HOUR_MS, isoTime, repeatableChance } from '../store'
 import { type Account, type Persona, perAccount } from './account'
-import { listingsOf } from './listings'
+import { seededListingsOf } from './listings'
 
 // biome-ignore format: lists of words
 const FIRST_NAMES = [
@@ -39,7 +39,7 @@ const COUNTS: Partial<Record<Persona, number>> = { main: 250, newcomer: 0 }
 /** Newest first. The owners among them sell one of the account's listings, as far as those reach. */
 export function inventContacts(account: Account, count: number): StoredContact[] {
   const { oneOf, between } = repeatableChance(count)
-  const listings = listingsOf(account)
+  const listings = seededListingsOf(account)
   const sellers = [...new Set(listings.map(listing => listing.seller_phone))].filter(Boolean)
   return Array.from({ length: count }, (_, index) => {
     const kind = structuredClone(KINDS[index % KINDS.length])

@@ -2,7 +2,7 @@ import type { Job } from '../jobs'
 import { DAY_MS, HOUR_MS, isoTime } from '../store'
 import { perAccount } from './account'
 import { customerName } from './conversations'
-import { listingsOf } from './listings'
+import { seededListingsOf } from './listings'
 
 export const STAGES = ['unaware', 'connected', 'aware', 'engaged', 'validating', 'converted']
 
@@ -60,7 +60,7 @@ const RULES: (Partial<Rule> & Pick<Rule, 'keyword' | 'reply'>)[] = [
 export const rulesOf = perAccount((account, clock): Rule[] =>
   (account.persona === 'newcomer' ? [] : RULES).map((rule, index) => ({
     id: `${account.persona}-rule-${index + 1}`,
-    listing_id: rule.reply.includes('{عنوان}') ? (listingsOf(account)[0]?.id ?? null) : null,
+    listing_id: rule.reply.includes('{عنوان}') ? (seededListingsOf(account)[0]?.id ?? null) : null,
     platforms: BOTS,
     enabled: true,
     match_count: 0,
@@ -79,7 +79,7 @@ const ANNOUNCEMENTS = [
 /** Newest first. */
 export const broadcastsOf = perAccount((account, clock): Broadcast[] =>
   Array.from({ length: account.persona === 'main' ? 26 : 0 }, (_, index) => {
-    const listing = index % 4 === 0 || index % 4 === 3 ? listingsOf(account)[index] : undefined
+    const listing = index % 4 === 0 || index % 4 === 3 ? seededListingsOf(account)[index] : undefined
     const platforms = index % 3 === 2 ? ['telegram'] : BOTS
     return {
       id: `${account.persona}-broadcast-${index + 1}`,

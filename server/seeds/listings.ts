@@ -61,6 +61,10 @@ export const listingsOf = perAccount((account, clock): StoredListing[] => {
   })
 })
 
+/** For other features' seeds, which are made at first use: by then the agent may have added listings of her own. */
+export const seededListingsOf = (account: Account) =>
+  listingsOf(account).filter(({ id }) => id.startsWith(`${account.persona}-listing-`))
+
 const codesOf = perAccount(account => ({ next: FIRST_CODE + COUNTS[account.persona] }))
 
 /** The code of a deleted listing is never given again. */

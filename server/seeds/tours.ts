@@ -1,7 +1,7 @@
 import type { StoredScene, StoredTour } from '../tours/tour'
 import { perAccount } from './account'
 import { panoramaPath, photoPath } from './files'
-import { listingsOf } from './listings'
+import { seededListingsOf } from './listings'
 
 const spot = (x: number, y: number, to: string, label = '') => ({ x, y, to, label })
 
@@ -11,7 +11,7 @@ function scene(id: string, label: string, photo_url: string, more: Partial<Store
 
 /** Newest first. The newest listing has a walk with two panoramas and a short one; the others have none yet. */
 export const toursOf = perAccount((account): StoredTour[] => {
-  const [listing] = listingsOf(account)
+  const [listing] = seededListingsOf(account)
   if (!listing) return []
   const shared = { listing_id: listing.id, contact_name: account.profile.full_name, contact_phone: account.mobile }
   const panorama = { kind: 'panorama', h_fov: 360 }
