@@ -1,0 +1,36 @@
+import { DEMO_NUMBERS, isPageShown } from '../../../scripts/built_app.mjs'
+import { expect } from '../phone.mjs'
+import { signInByCode } from './sign_in.mjs'
+
+const TABS = ['فایلینگ', 'سرنخ‌ها', 'مخاطبان']
+const PAGES = ['فایل‌ها و آگهی‌ها', 'تور مجازی ملک', 'پست‌ساز', 'تقویم محتوا', 'اعلان‌ها و پشتیبانی', 'تیکت به پشتیبانی']
+
+/** She signs out, and a colleague signs in on the same phone, in the same page. */
+export async function handOver(phone, day) {
+  const { openFromMore, openTab, page, sees, tap } = phone
+  const hers = new RegExp([day.name, 'مریم احمدی', DEMO_NUMBERS.main, 'main-(listing|contact|conversation)'].join('|'))
+  async function findsNothingOfHers() {
+    await page.waitForFunction(isPageShown)
+    // The whole document, with its covered pages and hidden tabs.
+    expect((await page.content()).match(hers)?.[0]).toBeUndefined()
+  }
+
+  await openTab('بیشتر')
+  await tap('خروج از حساب')
+  await tap('خروج')
+  await expect(page).toHaveURL('/login')
+  await findsNothingOfHers()
+
+  await signInByCode(phone, DEMO_NUMBERS.trial)
+  await sees('سلام سارا')
+  await findsNothingOfHers()
+  for (const tab of TABS) {
+    await openTab(tab)
+    await findsNothingOfHers()
+  }
+  for (const label of PAGES) {
+    await openFromMore(label)
+    await findsNothingOfHers()
+  }
+  expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toMatch(hers)
+}

@@ -1,0 +1,24 @@
+import { DEMO_NUMBERS } from '../../../scripts/built_app.mjs'
+import { expect } from '../phone.mjs'
+
+export async function signIn(phone) {
+  const { page, part, sees, server } = phone
+  // Orders and AI jobs end when the day says so, however slow the machine is.
+  await server.flipSwitch('holdJobs')
+  await page.goto('/')
+  await page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
+  // From here on the app's page and its scripts come by way of the worker.
+  expect((await page.reload()).fromServiceWorker()).toBe(true)
+
+  await signInByCode(phone, DEMO_NUMBERS.main)
+  await sees('سلام مریم')
+  await expect(part('stat-leads')).toContainText(/[۱-۹]/)
+}
+
+export async function signInByCode({ field, server, tap }, mobile) {
+  await field('شماره موبایل').fill(mobile)
+  await tap('ورود با کد پیامکی')
+  await tap('دریافت کد تأیید')
+  await expect(field('کد تأیید')).toBeFocused()
+  await field('کد تأیید').fill(server.sentSms.findLast(sms => sms.includes(mobile)).slice(-6))
+}
