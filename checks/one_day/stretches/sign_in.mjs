@@ -1,4 +1,4 @@
-import { DEMO_NUMBERS } from '../../../scripts/built_app.mjs'
+import { DEMO_NUMBERS, workerStage } from '../../../scripts/built_app.mjs'
 import { expect } from '../phone.mjs'
 
 export async function signIn(phone) {
@@ -6,7 +6,7 @@ export async function signIn(phone) {
   // Orders and AI jobs end when the day says so, however slow the machine is.
   await server.flipSwitch('holdJobs')
   await page.goto('/')
-  await page.waitForFunction(() => navigator.serviceWorker.controller?.state === 'activated')
+  await expect.poll(() => page.evaluate(workerStage)).toBe('active')
   // From here on the app's page and its scripts come by way of the worker.
   expect((await page.reload()).fromServiceWorker()).toBe(true)
 
