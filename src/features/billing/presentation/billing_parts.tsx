@@ -8,6 +8,7 @@ import { cx } from '~/design_system/cx'
 import { ZErrorState } from '~/design_system/states/z_error_state'
 import { ZRetryNotice } from '~/design_system/states/z_retry_notice'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
+import { useIsCramped } from '~/design_system/theme/use_is_cramped'
 import type { ZIcon } from '~/design_system/z_icon'
 import { useDisplay } from '~/platform/device/display'
 import type { FutureProvider } from '~/platform/providers/container'
@@ -73,7 +74,8 @@ interface BadgedHeadProps {
 
 /** The head of a card. Its badges stand at its end; under a large text or on a narrow phone, beneath its lines. */
 export function BadgedHead({ leading, badges, children }: BadgedHeadProps) {
-  const isTextWide = useDisplay(({ width, textScale }) => textScale > 1.3 || width / textScale < 260)
+  const isCramped = useIsCramped()
+  const isTextWide = useDisplay(({ textScale }) => textScale > 1.3) || isCramped
   return (
     <div className="flex items-start gap-3">
       {leading}
