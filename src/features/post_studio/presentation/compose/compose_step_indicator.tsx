@@ -12,14 +12,14 @@ export function ComposeStepIndicator({ current, onStep }: { current: number; onS
           key={label}
           onTap={() => onStep(step)}
           pressedScale={0.98}
-          semanticLabel={toPersianDigits(`گام ${step + 1} از ${STEP_LABELS.length}: ${label}`)}
           aria-current={step === current ? 'step' : undefined}
-          className="flex min-h-12 flex-col gap-2 pt-1 text-start"
+          className="relative flex min-h-12 flex-col gap-2 pt-1 text-start"
         >
+          <span className="sr-only">{toPersianDigits(`گام ${step + 1} از ${STEP_LABELS.length}: ${label}`)}</span>
           <span
             className={cx('h-1 w-full rounded-full transition-colors', step <= current ? 'bg-primary' : 'bg-border')}
           />
-          <span className="flex items-center gap-1.5 text-label-medium">
+          <span aria-hidden className="flex items-start gap-1.5 text-label-medium">
             <span
               className={cx(
                 'grid size-5.5 shrink-0 place-items-center rounded-full font-bold transition-colors',
