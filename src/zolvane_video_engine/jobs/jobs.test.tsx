@@ -52,7 +52,7 @@ test('what phones write comes out upright, in step and in its own colours', asyn
   expect(heard).toEqual(PHONE_VIDEOS.map(name => [false, !name.includes('silent')]))
   const head = await (await privateFiles.read(path))?.slice(0, 64).text()
   expect(head).toContain('moov')
-}, 90_000)
+})
 
 /** What the encoder would be given at 0 s and 1 s; the test says whether there is a GPU. */
 async function madeFrames(clip: MainClip, size: Size, hasGpu: boolean) {

@@ -69,7 +69,8 @@ async function expectInBoth(project: VideoProject, moments: [time: number, name:
   }
 }
 
-test('every transition, a quarter of the way from a video to a yellow photo', async () => {
+// Eight to a film, as a project takes only ten videos.
+test.for([0, 8, 16])('transitions from number %i on, a quarter of the way from a video to a photo', async first => {
   const mixed = (from: Rgb, share: number, to: Rgb, toShare = 1 - share) =>
     from.map((value, channel) => value * share + (to[channel] as number) * toShare) as unknown as Rgb
   const spots: Record<(typeof transitionIds)[number], Spots> = {
@@ -147,20 +148,16 @@ test('every transition, a quarter of the way from a video to a yellow photo', as
       [0.3, 0.8, BLUE],
     ],
   }
-  const pairs = transitionIds.map(async transition => [
+  const ids = transitionIds.slice(first, first + 8)
+  const pairs = ids.map(async transition => [
     await fixtureClip('plain.mp4', { sourceEnd: 0.8 }),
     await yellowPhoto({ id: transition, duration: 0.8, transition, transitionDuration: 0.4 }),
   ])
-  const clips = (await Promise.all(pairs)).flat()
-  // A project takes only ten videos.
-  for (const first of [0, 8, 16]) {
-    const project = smallProject(clips.slice(first * 2, first * 2 + 16), { export: { ...LARGER, fps: 10 } })
-    await expectInBoth(
-      project,
-      transitionIds.slice(first, first + 8).map((id, index) => [index * 1.2 + 0.5, id, spots[id]]),
-    )
-  }
-}, 120_000)
+  await expectInBoth(
+    smallProject((await Promise.all(pairs)).flat(), { export: { ...LARGER, fps: 10 } }),
+    ids.map((id, index) => [index * 1.2 + 0.5, id, spots[id]]),
+  )
+})
 
 test('masks, key, grade, pose, zoom and fade of a clip', async () => {
   const mask = (fields: Partial<typeof defaultMask>) => ({ mask: { ...defaultMask, feather: 0, ...fields } })
@@ -250,7 +247,7 @@ test('masks, key, grade, pose, zoom and fade of a clip', async () => {
     smallProject(clips, { export: LARGER }),
     looks.map(([name, , spots], index) => [index * 0.4 + 0.2, name, spots]),
   )
-}, 90_000)
+})
 
 test('insets, images, texts and captions lie over the clip, each in its time', async () => {
   const inset = await fixtureClip('rotated_90.mp4', { sourceEnd: 0.4, tracks: { scale: still(0.4), x: still(-0.25) } })

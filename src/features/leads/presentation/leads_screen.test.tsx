@@ -124,7 +124,7 @@ test('a long thread opens at its end, keeps the place of a reader, and can be pu
   const loads = server.received(MESSAGES).length
   await pullToRefresh()
   await expect.poll(() => server.received(MESSAGES).length).toBeGreaterThan(loads)
-}, 60_000)
+})
 
 test('the list goes on to its next page, and the button goes with the last', async () => {
   const { byId } = await openLeads('/leads')
