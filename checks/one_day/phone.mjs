@@ -96,9 +96,11 @@ export const callOf = request => `${request.method()} ${new URL(request.url()).p
 
 function watchErrors(context) {
   const errors = []
-  const note = message => message.type() === 'error' && errors.push(`${message.text()} (${message.location().url})`)
-  context.on('console', note)
-  context.on('serviceworker', worker => worker.on('console', note))
+  // The context also hears the service worker.
+  context.on(
+    'console',
+    message => message.type() === 'error' && errors.push(`${message.text()} (${message.location().url})`),
+  )
   context.on('weberror', thrown => errors.push(thrown.error().stack))
   return errors
 }

@@ -6,6 +6,8 @@ import { WORK, walk, wordsOfDay } from './walk.mjs'
 
 const MAX_GROWTH_PERCENT = 10
 const SHELL_POLL = ['GET /notifications/important', 'GET /notifications/unread-count']
+/** Once it has been opened, the contacts tab keeps its follow-ups fresh, also while another tab is shown. */
+const FOLLOW_UPS_POLL = 'GET /contacts/call-follow-ups'
 
 const phone = await openPhone(await serve(await buildDemo()))
 const { cdp } = phone
@@ -50,6 +52,7 @@ async function leaveHomeAlone({ page }) {
   page.on('request', request => calls.add(callOf(request)))
   await tick()
   await tick()
+  calls.delete(FOLLOW_UPS_POLL)
   expect([...calls].sort()).toEqual(SHELL_POLL)
 }
 
