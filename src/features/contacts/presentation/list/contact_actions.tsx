@@ -2,19 +2,24 @@ import type { ReactNode } from 'react'
 import type { ShowModal } from '~/design_system/overlays/use_modal'
 import { showZPage } from '~/design_system/page/z_modal_page'
 import type { LifecycleState } from '~/platform/device/lifecycle'
+import { onDemand } from '~/platform/on_demand'
 import type { Contact } from '../../domain/contact_models'
 import type { Recipients } from '../../domain/message_rules'
 import { CallResultSheet } from '../calls/call_result_sheet'
 import { ContactDetail } from '../detail/contact_detail'
 import { ContactEditor } from '../detail/contact_editor'
 import { openSms, PendingCall } from '../dialling'
-import { ContactImport } from '../import/contact_import'
-import { ContactMessage } from '../messages/contact_message'
-import { ContactMessageHistory } from '../messages/contact_message_history'
 import { confirmDeletion, showContactMenu, showPageMenu, showSortSheet } from './contact_menus'
 import type { ContactsScreenController } from './contacts_screen_controller'
 import { showFilterSheet } from './filter_sheet'
 import { recipientsOf } from './selection'
+
+// Seldom opened, and together too large for the tab's first opening.
+const ContactImport = onDemand(() => import('../import/contact_import').then(m => m.ContactImport))
+const ContactMessage = onDemand(() => import('../messages/contact_message').then(m => m.ContactMessage))
+const ContactMessageHistory = onDemand(() =>
+  import('../messages/contact_message_history').then(m => m.ContactMessageHistory),
+)
 
 /** What the parts of the screen are given. Neither ever changes, so neither draws a part again. */
 export interface ContactsProps {
