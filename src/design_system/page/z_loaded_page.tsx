@@ -12,7 +12,7 @@ interface ZLoadedPageProps<T> {
   fallback: string
   value: T | undefined
   error: unknown
-  /** For a pull and for the retry. Its failure comes back as `error`. */
+  /** For a pull and for the retry. It never fails: a failure comes back as `error`. */
   onReload: () => Promise<unknown>
   /** The layout with sample texts, for the first load. */
   skeleton: ReactNode
@@ -21,17 +21,16 @@ interface ZLoadedPageProps<T> {
 
 /** A page that shows one loaded value. When a reload fails, the earlier value stays under a notice. */
 export function ZLoadedPage<T>({ value, error, onReload, skeleton, children, ...page }: ZLoadedPageProps<T>) {
-  const reload = () => Promise.allSettled([onReload()])
   if (value === undefined && error !== undefined) {
-    return <ZPageScaffold {...page} body={<ZErrorState error={error} onRetry={reload} />} />
+    return <ZPageScaffold {...page} body={<ZErrorState error={error} onRetry={onReload} />} />
   }
   return (
-    <ZPageScaffold {...page} onRefresh={reload}>
+    <ZPageScaffold {...page} onRefresh={onReload}>
       {value === undefined ? (
         <ZSkeleton className={COLUMN}>{skeleton}</ZSkeleton>
       ) : (
         <div className={COLUMN}>
-          {error !== undefined && <ZRetryNotice title="به‌روزرسانی انجام نشد" error={error} onRetry={reload} />}
+          {error !== undefined && <ZRetryNotice title="به‌روزرسانی انجام نشد" error={error} onRetry={onReload} />}
           {children(value)}
         </div>
       )}

@@ -60,7 +60,7 @@ function PortraitPage() {
 
   function refresh() {
     container.invalidate(aiToolCatalogProvider, creditMeterBalanceProvider)
-    return Promise.allSettled([container.refresh(portraitGalleryProvider)])
+    return container.reload(portraitGalleryProvider)
   }
 
   return (

@@ -26,7 +26,7 @@ export function BusinessCardScreen() {
       fallback="/more"
       value={value ?? undefined}
       error={isLoading ? undefined : failure}
-      onReload={() => container.refresh(agentProfileProvider)}
+      onReload={() => container.reload(agentProfileProvider)}
       skeleton={<CardFace headline="مشاور خرید و فروش ملک" agencyName="نام آژانس" phone="09120000000" />}
     >
       {profile => <Content profile={profile} />}

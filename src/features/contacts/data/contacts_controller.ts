@@ -64,7 +64,7 @@ export class ContactsController extends AsyncNotifier<ContactsPage> {
     const { container } = this.ref
     if (filter) container.read(contactFilterProvider.notifier).set(filter)
     this.state = loading
-    await Promise.allSettled([container.refresh(contactsControllerProvider)])
+    await container.reload(contactsControllerProvider)
   }
 
   /** Appends the next contacts. Deletions move the server's pages up, so the page follows from the list's length. */

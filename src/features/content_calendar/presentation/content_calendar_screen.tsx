@@ -72,9 +72,7 @@ export function ContentCalendarScreen() {
 
   async function refresh() {
     container.invalidate(entitlementsProvider)
-    await container.refresh(calendarProvider(month)).catch(() => {
-      // The page shows it.
-    })
+    await container.reload(calendarProvider(month))
   }
 
   const actions = (

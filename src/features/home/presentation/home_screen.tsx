@@ -23,8 +23,7 @@ export function HomeScreen() {
 
   async function refresh() {
     container.invalidate(onboardingProvider, filingOverviewProvider, agentProfileProvider, entitlementsProvider)
-    // A failure stands in the provider, and earlier figures stay.
-    await container.refresh(overviewProvider).catch(() => {})
+    await container.reload(overviewProvider)
   }
 
   if (!bundle && error !== undefined) {

@@ -36,7 +36,7 @@ function StudioPage() {
 
   async function refresh() {
     container.invalidate(aiToolCatalogProvider)
-    await Promise.allSettled([container.refresh(studioListingsProvider)])
+    await container.reload(studioListingsProvider)
     await studio.poll()
   }
 

@@ -4,7 +4,6 @@ import { supportTicketsProvider } from '../data/support_tickets_api'
 export function useTickets() {
   const container = useContainer()
   const { value: tickets, error, isLoading } = useProvider(supportTicketsProvider)
-  /** Never fails: a failure stands in `error`. */
-  const refresh = () => container.refresh(supportTicketsProvider).catch(() => {})
+  const refresh = () => container.reload(supportTicketsProvider)
   return { tickets, error, isLoading, refresh }
 }

@@ -49,15 +49,13 @@ export class LibraryController extends Store<LibraryState> {
   }
 
   readonly poll = (): Promise<void> => {
-    // A price that is slower than the poll would never arrive.
-    if (!this.#container.read(videoQuoteProvider).isLoading) this.#container.invalidate(videoQuoteProvider)
+    this.#container.invalidateIdle(videoQuoteProvider)
     return this.#container.read(videoJobsProvider.notifier).refresh()
   }
 
-  /** The page shows what failed from the providers' states. */
   readonly refresh = (): Promise<unknown> => {
     this.#container.invalidate(videoQuoteProvider, entitlementsProvider)
-    return Promise.allSettled([this.#container.refresh(videoJobsProvider)])
+    return this.#container.reload(videoJobsProvider)
   }
 
   /** It also ends when the page was left meanwhile. */

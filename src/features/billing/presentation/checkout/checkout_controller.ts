@@ -125,7 +125,7 @@ export class CheckoutController extends Store<CheckoutState> {
 
   async refresh(): Promise<void> {
     if (this.state.work === 'submitting') return
-    await this.#reloadPrices()
+    await this.#container.reload(this.prices)
     await this.quoteCode()
   }
 
@@ -170,13 +170,8 @@ export class CheckoutController extends Store<CheckoutState> {
     this.fieldErrors.apply(error, FIELDS)
     this.set({ error })
     if (this.state.code.trim()) return this.quoteCode()
-    const reload = this.#reloadPrices()
+    const reload = this.#container.reload(this.prices)
     // The button stays busy until the new price is there, or a second tap would send the refused one again.
     if (this.fieldErrors.get('expected_amount')) await reload
-  }
-
-  /** A failure stays in the provider, where the page finds it. */
-  #reloadPrices() {
-    return Promise.allSettled([this.#container.refresh(this.prices)])
   }
 }

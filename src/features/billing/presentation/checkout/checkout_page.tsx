@@ -16,7 +16,7 @@ import IconPremium from '~icons/ic/outline-workspace-premium'
 import type { BankTransferTarget } from '../../data/bank_transfer_target'
 import { blockReason, type Goods } from '../../domain/checkout'
 import { BillingSection } from '../billing_parts'
-import { reloadUnlessLoading, useBillingPoller, useNowUntil } from '../billing_polling'
+import { useBillingPoller, useNowUntil } from '../billing_polling'
 import { BankCardPanel } from './bank_card_panel'
 import { CheckoutController } from './checkout_controller'
 import { OrderSummary } from './order_summary'
@@ -67,7 +67,7 @@ export function CheckoutPage({ goods, target }: { goods: Goods; target: BankTran
     onLeave: () => leaveFormPage(page, backLocation),
   })
   useBillingPoller(
-    isFull => isFull && reloadUnlessLoading(container, prices),
+    isFull => isFull && container.invalidateIdle(prices),
     goods.kind === 'credit' && !orderId && work !== 'submitting',
   )
 

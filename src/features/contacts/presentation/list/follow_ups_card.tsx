@@ -26,12 +26,12 @@ const REFRESH_MS = 60_000
 
 export function FollowUpsArea({ screen, actions }: ContactsProps) {
   const container = useContainer()
-  const { value: followUps = [], error, isLoading } = useProvider(contactFollowUpsProvider)
+  const { value: followUps = [], error } = useProvider(contactFollowUpsProvider)
   const hasAssistant = useProvider(entitlementsProvider, ({ value }) => isGranted(value, 'callAssistant'))
   const canComplete = !useStore(screen, state => state.isBusy) && hasAssistant
   const [isOpen, setOpen] = useState(false)
   const refresh = () => container.invalidate(contactFollowUpsProvider)
-  usePoll(() => isLoading || refresh(), { everyMs: REFRESH_MS, during: 'open' })
+  usePoll(() => container.invalidateIdle(contactFollowUpsProvider), { everyMs: REFRESH_MS, during: 'open' })
 
   if (error !== undefined) {
     const text = `پیگیری‌ها دریافت نشد. ${errorMessage(error)}`

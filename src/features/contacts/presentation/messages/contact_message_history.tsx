@@ -37,9 +37,8 @@ const messagesProvider = futureProvider(ref => ref.watch(contactsRepositoryProvi
 export function ContactMessageHistory() {
   const container = useContainer()
   const [review, setReview] = useState('')
-  const refresh = () => Promise.allSettled([container.refresh(messagesProvider)])
-  // On a line slower than the interval, a tick that replaced the running load would let no answer through.
-  usePoll(() => container.read(messagesProvider).isLoading || refresh(), { everyMs: REFRESH_MS, during: 'open' })
+  const refresh = () => container.reload(messagesProvider)
+  usePoll(() => container.invalidateIdle(messagesProvider), { everyMs: REFRESH_MS, during: 'open' })
 
   return (
     <ZModalPageScaffold
