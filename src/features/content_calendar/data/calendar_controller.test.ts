@@ -71,3 +71,15 @@ test("the next account never sees the last one's posts, and signed out nothing i
   await expect(container.read(MORDAD.future)).rejects.toBeDefined()
   expect(container.read(MORDAD).value).toBeUndefined()
 })
+
+test('a month that was asked for before a change does not bring the old status back', async () => {
+  const { container, server, post, changes, statusIn } = await start()
+  container.subscribe(MORDAD, () => {})
+  const slow = server.switches.holdNext('GET /content/posts')
+  const reloaded = container.reload(MORDAD)
+  await slow.reached
+  await changes.changeStatus(post, 'skipped')
+  slow.release()
+  await reloaded
+  expect(statusIn(MORDAD)).toBe('skipped')
+})

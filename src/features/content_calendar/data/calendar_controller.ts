@@ -70,6 +70,8 @@ export class CalendarController extends AsyncNotifier<readonly ScheduledPost[]> 
   #replace(post: ScheduledPost) {
     const posts = this.state.value ?? []
     if (posts.some(({ id }) => id === post.id)) this.state = loaded(posts.map(own => (own.id === post.id ? post : own)))
+    // A load that is under way would bring the post as it was before.
+    if (this.state.isLoading) this.ref.invalidateSelf()
   }
 }
 
