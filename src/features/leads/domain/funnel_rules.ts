@@ -1,4 +1,4 @@
-import { normalizeDigits } from '~/core/utils/number'
+import { matchesSearch } from '~/core/utils/search'
 import { type FunnelLead, INBOX_PLATFORMS, type LeadStage, PLATFORM_LABELS } from './leads_models'
 
 export interface FunnelFilter {
@@ -7,8 +7,7 @@ export interface FunnelFilter {
 }
 
 export function visibleLeads(leads: readonly FunnelLead[], { search, stage }: FunnelFilter): FunnelLead[] {
-  const wanted = [search.trim(), normalizeDigits(search.trim())]
-  const matches = (field: string) => wanted.some(text => field.includes(text))
+  const matches = (field: string) => matchesSearch(field, search)
   return leads.filter(
     lead =>
       lead.stage === (stage ?? lead.stage) && [lead.fullName, lead.phone, lead.location, lead.intent].some(matches),

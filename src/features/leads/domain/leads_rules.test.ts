@@ -94,7 +94,7 @@ test('each day is named once, and a message without a time joins the day above i
   expect(labels).toEqual([null, formatJalaliLong(old), null, null, 'دیروز', 'امروز'])
 })
 
-test('the funnel finds Latin digits by Persian ones, within the chosen stage, and not by the source', () => {
+test('the funnel finds a lead however it is typed, within the chosen stage, and not by the source', () => {
   const leads = [
     { id: 'a', phone: '09123410276', stage: 'aware', source: 'landing', intent: 'خرید' },
     { id: 'b', phone: '09353410200', stage: 'engaged', source: 'constructor', location: 'فاز ۴' },
@@ -107,5 +107,7 @@ test('the funnel finds Latin digits by Persian ones, within the chosen stage, an
     ['b'],
     [],
   ])
+  // With an Arabic keyboard's «ي»; and the number in the groups in which its card shows it.
+  expect([found('خر\u064aد'), found('۰۹۳۵ ۳۴۱')]).toEqual([['a'], ['b']])
   expect(leads.map(leadDetails)).toEqual(['خرید · فرم سایت', 'فاز ۴ · constructor'])
 })
