@@ -1,5 +1,6 @@
 import { toPersianDigits } from '~/core/utils/number'
 import type { ContactFilter } from './contact_filter'
+import type { MessageOutcome } from './message_models'
 
 export const MAX_MESSAGE_LENGTH = 1000
 const MAX_RECIPIENTS = 100
@@ -30,4 +31,26 @@ export function contactMessageBlocker(
   return toPersianDigits(
     `سهمیهٔ پیامک کافی نیست: این ارسال ${count * units} پیامک لازم دارد و ${smsLeft} پیامک مانده است.`,
   )
+}
+
+export function outcomeNotice({ status, recipients }: MessageOutcome) {
+  switch (status) {
+    case 'reserved':
+      return {
+        tone: 'success',
+        text: 'پیام در صف انتشار و منتظر تأیید ادمین است. نتیجه از طریق اعلانات اعلام می‌شود.',
+      } as const
+    case 'sent':
+      return {
+        tone: 'success',
+        text: `سرویس پیامک ارسال به ${toPersianDigits(recipients)} مخاطب را پذیرفت؛ تحویل به گوشی هنوز تأیید نشده است.`,
+      } as const
+    case 'failed':
+      return { tone: 'danger', text: 'سرویس پیامک درخواست را رد کرد و سهمیه بازگردانده شد.' } as const
+    default:
+      return {
+        tone: 'warning',
+        text: 'نتیجهٔ ارسال هنوز قطعی نیست. سهمیه محفوظ است؛ برای جلوگیری از ارسال تکراری، پیام را دوباره نفرستید.',
+      } as const
+  }
 }

@@ -43,7 +43,7 @@ function LeadsPage({ controller }: { controller: LeadsController }) {
   const lock = tabLock(entitlements, tab)
   const hasAccess = !isLoading && error === undefined && lock === null
   const showModal = useModal()
-  const draft = useController(() => new ReplyDraft(controller))
+  const draft = useController(container => new ReplyDraft(container, controller))
   useLayoutEffect(() => draft.follow(conversationId), [draft, conversationId])
   useFreshData(controller, tab, conversationId, hasAccess)
 

@@ -1,5 +1,6 @@
 import { actionableMessage } from '~/core/network/api_error'
 import { FieldErrors } from '~/core/network/field_errors'
+import { accountToast } from '~/core/session/account_toast'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { haptics } from '~/platform/device/haptics'
 import { picker } from '~/platform/media/picker'
@@ -70,14 +71,15 @@ export class TicketFormController extends Store<TicketFormState> {
     this.errors.clear()
     if (!validate()) return false
     const { signal } = this
+    const toast = accountToast(this.#container)
     this.set({ activity: 'saving', notice: null })
     try {
       await this.#container.read(supportTicketsApiProvider).create(this.state.ticket)
       this.#container.invalidate(supportTicketsProvider)
-      ZToast.success('تیکت شما ثبت شد.')
+      toast.success('تیکت شما ثبت شد.')
       return true
     } catch (error) {
-      if (signal.aborted) ZToast.error(`تیکت شما ارسال نشد. ${actionableMessage(error)}`)
+      if (signal.aborted) toast.error(`تیکت شما ارسال نشد. ${actionableMessage(error)}`)
       else this.#showFailure(error)
       return false
     }

@@ -2,8 +2,8 @@ import { agentProfileProvider } from '~/core/account/agent_profile'
 import { onboardingProvider } from '~/core/account/onboarding_provider'
 import { apiClientProvider } from '~/core/network/api_client_provider'
 import { actionableMessage } from '~/core/network/api_error'
+import { accountToast } from '~/core/session/account_toast'
 import { accountCheck } from '~/core/session/session_owner'
-import { ZToast } from '~/design_system/overlays/z_toast'
 import {
   fetchProfile,
   type OnboardingProfile,
@@ -48,6 +48,7 @@ export class WebsiteController extends Store<WebsiteState> {
     if (this.state.isSaving) return
     const client = this.#container.read(apiClientProvider)
     const isSameAccount = accountCheck(this.#container)
+    const toast = accountToast(this.#container)
     this.set({ isSaving: true })
     try {
       // The body is the whole profile: the one on screen would undo what was edited elsewhere since.
@@ -57,9 +58,9 @@ export class WebsiteController extends Store<WebsiteState> {
       // A load that is still under way may bring the profile from before.
       this.#loads.next()
       this.set({ profile, error: undefined })
-      ZToast.success(isPublished ? 'صفحهٔ عمومی شما منتشر شد' : 'صفحهٔ عمومی شما از دسترس خارج شد', PUBLISH_TOAST)
+      toast.success(isPublished ? 'صفحهٔ عمومی شما منتشر شد' : 'صفحهٔ عمومی شما از دسترس خارج شد', PUBLISH_TOAST)
     } catch (error) {
-      ZToast.error(actionableMessage(error), PUBLISH_TOAST)
+      toast.error(actionableMessage(error), PUBLISH_TOAST)
       // Only the answer may have been lost, and the switch must not call a public page hidden.
       void this.load()
     } finally {

@@ -1,4 +1,5 @@
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { ZToaster } from '~/design_system/overlays/z_toast'
 import { demoContainer } from '~/testing/demo_container'
 import { returnToApp } from '~/testing/return_to_app'
 import { callDraftsOf, callsOf } from '../../../../../server/seeds/contacts'
@@ -122,4 +123,17 @@ test('nothing is saved while a voice note is under way, and never more than was 
   slow.release()
   await saving
   expect(recorded()).toEqual(['تأییدشده'])
+})
+
+test("the next account is not told that the last one's result was recorded", async () => {
+  const { sheet, server, signIn, write } = await open()
+  const toasts = vi.spyOn(ZToaster.instance, 'show')
+  const held = server.switches.holdNext(SAVE)
+  write('یک')
+  const saving = sheet.save()
+  await held.reached
+  await signIn('trial')
+  held.release()
+  await saving
+  expect(toasts).not.toHaveBeenCalled()
 })

@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react'
 import { actionableMessage } from '~/core/network/api_error'
+import { accountToast } from '~/core/session/account_toast'
 import { normalizeDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZChip } from '~/design_system/choices/z_chip'
@@ -38,16 +39,17 @@ export function ContactEditor({ contact }: { contact: Contact }) {
   async function save() {
     if (!form.current?.validate()) return ZToast.error('خطای فرم را برطرف کنید')
     const { signal } = lifetime
+    const toast = accountToast(container)
     setSaving(true)
     setProblem(null)
     try {
       const list = container.read(contactsControllerProvider.notifier)
       const saved = await list.save({ ...edited, phone: normalizeDigits(edited.phone) })
-      ZToast.success(isNew ? 'مخاطب اضافه شد' : 'تغییرات مخاطب ذخیره شد')
+      toast.success(isNew ? 'مخاطب اضافه شد' : 'تغییرات مخاطب ذخیره شد')
       pop(saved)
     } catch (error) {
       const line = `ذخیره نشد: ${actionableMessage(error)}`
-      if (signal.aborted) ZToast.error(line)
+      if (signal.aborted) toast.error(line)
       setProblem(`${withFullStop(line)} ورودی‌های شما حفظ شده‌اند؛ دوباره ذخیره کنید.`)
       setSaving(false)
     }

@@ -14,8 +14,13 @@ import { useController, useStore } from '~/platform/state/store'
 import IconShield from '~icons/ic/outline-shield'
 import IconRefresh from '~icons/ic/round-refresh'
 import IconSend from '~icons/ic/round-send'
-import type { MessageOutcome } from '../../domain/message_models'
-import { contactMessageBlocker, MAX_MESSAGE_LENGTH, type Recipients, recipientsLabel } from '../../domain/message_rules'
+import {
+  contactMessageBlocker,
+  MAX_MESSAGE_LENGTH,
+  outcomeNotice,
+  type Recipients,
+  recipientsLabel,
+} from '../../domain/message_rules'
 import { smsUnits } from '../../domain/sms_units'
 import { BarHint, PageColumn, withFullStop } from '../contact_ui'
 import { isTerminal, MessageController, type MessageState } from './message_controller'
@@ -63,7 +68,7 @@ export function ContactMessage({
       }
     >
       <PageColumn>
-        {outcome && <ZNotice role="status" {...noticeOf(outcome)} />}
+        {outcome && <ZNotice role="status" {...outcomeNotice(outcome)} />}
         {sendError && <ZNotice tone="danger" text={request ? withFullStop(sendError) + HELD_ADVICE : sendError} />}
         <ZSection title="متن پیامک">
           <ZTextField
@@ -100,28 +105,6 @@ export function ContactMessage({
       </PageColumn>
     </ZModalPageScaffold>
   )
-}
-
-function noticeOf({ status, recipients }: MessageOutcome) {
-  switch (status) {
-    case 'reserved':
-      return {
-        tone: 'success',
-        text: 'پیام در صف انتشار و منتظر تأیید ادمین است. نتیجه از طریق اعلانات اعلام می‌شود.',
-      } as const
-    case 'sent':
-      return {
-        tone: 'success',
-        text: `سرویس پیامک ارسال به ${toPersianDigits(recipients)} مخاطب را پذیرفت؛ تحویل به گوشی هنوز تأیید نشده است.`,
-      } as const
-    case 'failed':
-      return { tone: 'danger', text: 'سرویس پیامک درخواست را رد کرد و سهمیه بازگردانده شد.' } as const
-    default:
-      return {
-        tone: 'warning',
-        text: 'نتیجهٔ ارسال هنوز قطعی نیست. سهمیه محفوظ است؛ برای جلوگیری از ارسال تکراری، پیام را دوباره نفرستید.',
-      } as const
-  }
 }
 
 function Line({ label, value, isStrong }: { label: string; value: string; isStrong?: boolean }) {

@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { ZToaster } from '~/design_system/overlays/z_toast'
 import { demoContainer } from '~/testing/demo_container'
 import { messagesOf } from '../../../../../server/seeds/contacts'
 import { contactsRepositoryProvider } from '../../data/contacts_repository'
@@ -17,12 +18,13 @@ const TWO: Recipients = {
 
 function open(recipients = TWO, demo = demoContainer()) {
   const composer = new MessageController(demo.container, recipients, '')
-  onTestFinished(composer.attach())
+  const leave = composer.attach()
+  onTestFinished(leave)
   const send = (text: string) => {
     composer.setText(text)
     return composer.send()
   }
-  return { ...demo, composer, send, sent: () => demo.server.received(SEND).map(({ body }) => Object(body)) }
+  return { ...demo, composer, leave, send, sent: () => demo.server.received(SEND).map(({ body }) => Object(body)) }
 }
 
 test('a request whose answer was lost is filed and charged once, also after a reload', async () => {
@@ -93,3 +95,24 @@ test('a rejected request gives its quota back', async () => {
   const [newest] = await container.read(contactsRepositoryProvider).messages()
   expect([newest?.reviewStatus, composer.state.smsLeft]).toEqual(['rejected', 360])
 })
+
+test.for([
+  { ending: 'release', isNextAccount: false, told: ['success'] },
+  { ending: 'cut', isNextAccount: false, told: ['error'] },
+  { ending: 'release', isNextAccount: true, told: [] },
+  { ending: 'cut', isNextAccount: true, told: [] },
+] as const)(
+  'a request that outlives its page ($ending, next account: $isNextAccount) toasts $told',
+  async ({ ending, isNextAccount, told }) => {
+    const { server, signIn, leave, send } = open()
+    const toasts = vi.spyOn(ZToaster.instance, 'show')
+    const held = server.switches.holdNext(SEND)
+    const sending = send('سلام')
+    await held.reached
+    leave()
+    if (isNextAccount) await signIn('trial')
+    held[ending]()
+    await sending
+    expect(toasts.mock.calls.map(([, , type]) => type)).toEqual(told)
+  },
+)

@@ -32,7 +32,7 @@ interface LeadsMessageFormProps {
 
 function LeadsMessageForm({ controller, subject, onSaved }: LeadsMessageFormProps) {
   const { isBroadcast, rule } = subject
-  const form = useController(() => new MessageFormController(controller, subject))
+  const form = useController(container => new MessageFormController(container, controller, subject))
   const { isConfirming, isSaving } = useStore(form)
   const hasCounts = useStore(controller, state => state.counts) !== null
   const scrollRef = useRef<HTMLDivElement>(null)

@@ -9,7 +9,7 @@ async function start(subject: Partial<FormSubject>) {
   const { container, server } = demoContainer()
   container.listen(leadsControllerProvider, () => {})
   const leads = container.read(leadsControllerProvider)
-  const form = new MessageFormController(leads, { isBroadcast: false, rule: null, ...subject })
+  const form = new MessageFormController(container, leads, { isBroadcast: false, rule: null, ...subject })
   const leave = form.attach()
   await leads.loadCounts()
   const said = (type: 'success' | 'error') =>

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { actionableMessage } from '~/core/network/api_error'
+import { accountToast } from '~/core/session/account_toast'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ChipRow } from '~/design_system/choices/chip_row'
@@ -7,8 +8,8 @@ import { ZChip } from '~/design_system/choices/z_chip'
 import { ZSearchField } from '~/design_system/fields/z_search_field'
 import { useModal } from '~/design_system/overlays/use_modal'
 import { showZOptionSheet } from '~/design_system/overlays/z_option_sheet'
-import { ZToast } from '~/design_system/overlays/z_toast'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
+import { useContainer } from '~/platform/providers/react'
 import { useStore } from '~/platform/state/store'
 import IconFunnel from '~icons/ic/outline-filter-alt'
 import IconFilterOff from '~icons/ic/outline-filter-alt-off'
@@ -119,6 +120,7 @@ export function LeadsFunnel({ controller, onRefresh, writeLock }: TabProps) {
 }
 
 function useChooseStage(controller: LeadsController) {
+  const container = useContainer()
   const showModal = useModal()
   const canSave = useCanSave('funnel')
   return (lead: FunnelLead) =>
@@ -130,11 +132,12 @@ function useChooseStage(controller: LeadsController) {
         selected: lead.stage,
       })
       if (!stage || !canSave()) return
+      const toast = accountToast(container)
       try {
         await controller.changeStage(lead, stage)
-        ZToast.success('مرحلهٔ سرنخ ذخیره شد.')
+        toast.success('مرحلهٔ سرنخ ذخیره شد.')
       } catch (error) {
-        ZToast.error(actionableMessage(error))
+        toast.error(actionableMessage(error))
       }
     })
 }

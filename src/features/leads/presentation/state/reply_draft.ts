@@ -1,7 +1,8 @@
 import { actionableMessage } from '~/core/network/api_error'
 import { FieldErrors } from '~/core/network/field_errors'
-import { ZToast } from '~/design_system/overlays/z_toast'
+import { accountToast } from '~/core/session/account_toast'
 import { unloadGuard } from '~/platform/device/unload_guard'
+import type { Container } from '~/platform/providers/container'
 import { Store } from '~/platform/state/store'
 import { conversationTitle } from '../../domain/conversation_rules'
 import { validateReply } from '../../domain/leads_forms'
@@ -10,10 +11,12 @@ import type { LeadsController } from './leads_controller'
 /** The reply that is being typed. The page holds it, for the thread goes whenever the plan is checked again. */
 export class ReplyDraft extends Store<{ conversationId: string | null; text: string }> {
   readonly errors = new FieldErrors()
+  readonly #container: Container
   readonly #leads: LeadsController
 
-  constructor(leads: LeadsController) {
+  constructor(container: Container, leads: LeadsController) {
     super({ conversationId: null, text: '' })
+    this.#container = container
     this.#leads = leads
   }
 
@@ -35,6 +38,7 @@ export class ReplyDraft extends Store<{ conversationId: string | null; text: str
     if (problem) return this.errors.set('text', problem)
     this.errors.clear()
     this.set({ text: '' })
+    const toast = accountToast(this.#container)
     const release = unloadGuard.hold()
     try {
       await this.#leads.send(text)
@@ -45,7 +49,7 @@ export class ReplyDraft extends Store<{ conversationId: string | null; text: str
         this.errors.apply(error, ['text'])
       }
       // The agent may be anywhere by now, so the toast says what has failed.
-      ZToast.error(`پاسخ به ${conversationTitle(selected)} ارسال نشد. ${actionableMessage(error)}`)
+      toast.error(`پاسخ به ${conversationTitle(selected)} ارسال نشد. ${actionableMessage(error)}`)
     } finally {
       release()
     }
