@@ -39,7 +39,7 @@ export function refuse(status: number, code: string, message: string, fields?: R
 
 /** Refuses the call when `fields` holds a message. */
 export function refuseInvalid(fields: Record<string, string>): void {
-  if (Object.keys(fields).length) refuse(422, 'validation_failed', 'اطلاعات واردشده درست نیست', fields)
+  if (Object.keys(fields).length) refuse(422, 'validation_failed', 'اطلاعات واردشده معتبر نیست', fields)
 }
 
 /** The account of the call's token; without a valid one the call ends with 401. */

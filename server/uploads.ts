@@ -64,5 +64,5 @@ export async function storeUpload(demo: Demo, file: unknown, rule: UploadRule): 
 }
 
 function refuseFile(field: string, message: string): never {
-  refuse(422, 'validation_failed', 'اطلاعات واردشده درست نیست', { [field]: message })
+  refuse(422, 'validation_failed', 'اطلاعات واردشده معتبر نیست', { [field]: message })
 }

@@ -81,7 +81,7 @@ function readCall(body: Body) {
     ...(body.confirmed !== true && { confirmed: 'نتیجهٔ تماس تأیید نشده است.' }),
     ...(!call.transcript && { transcript: 'نتیجهٔ تماس خالی است.' }),
     ...(call.follow_up_at &&
-      Number.isNaN(Date.parse(call.follow_up_at)) && { follow_up_at: 'موعد پیگیری خوانده نشد.' }),
+      Number.isNaN(Date.parse(call.follow_up_at)) && { follow_up_at: 'موعد پیگیری معتبر نیست.' }),
   })
   return call
 }

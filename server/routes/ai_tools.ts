@@ -81,7 +81,7 @@ function toolJson(account: Account, kind: AiKind) {
 async function readRequest(c: Context) {
   const account = requireActive(signedIn(c))
   const body = await bodyOf(c)
-  if (!Object.hasOwn(AI_TOOLS, textOf(body.kind))) refuseInvalid({ kind: 'این ابزار شناخته نشد.' })
+  if (!Object.hasOwn(AI_TOOLS, textOf(body.kind))) refuseInvalid({ kind: 'این ابزار معتبر نیست.' })
   const kind = body.kind as AiKind
   const { lock_reason, blocked_reason } = toolJson(account, kind)
   if (lock_reason) refuse(403, 'feature_locked', lock_reason)

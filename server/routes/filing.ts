@@ -62,7 +62,7 @@ export const filingRoutes = api()
   .put('/filing/settings', async c => {
     const filing = filingOf(writer(c))
     const { precision } = await bodyOf(c)
-    if (!TIERS.includes(precision as Precision)) refuseInvalid({ precision: 'دقت انتخاب‌شده درست نیست' })
+    if (!TIERS.includes(precision as Precision)) refuseInvalid({ precision: 'دقت انتخاب‌شده معتبر نیست' })
     filing.precision = precision as Precision
     return ok(c, { precision })
   })
@@ -104,7 +104,7 @@ function readAreas({ areas }: Body, most: number): AreaItem[] {
     NEIGHBORHOODS.filter(({ id, cityId }) => id === area?.neighborhoodId && cityId === area.cityId),
   )
   if (sent.length === 0 || sent.length > most || new Set(known).size !== sent.length) {
-    refuseInvalid({ areas: 'محله‌های انتخاب‌شده درست نیست' })
+    refuseInvalid({ areas: 'محله‌های انتخاب‌شده معتبر نیست' })
   }
   return known.map(({ id, cityId }) => ({ cityId, neighborhoodId: id }))
 }
@@ -113,7 +113,7 @@ function readMarks(body: Body): Partial<Marks> {
   const fields: Record<string, string> = {}
   for (const [name, value] of Object.entries(body)) {
     const isVerdict = name !== 'sellerVerdict' || ['', 'owner', 'agency'].includes(value as string)
-    if (typeof value !== typeof NO_MARKS[name as keyof Marks] || !isVerdict) fields[name] = 'این مقدار درست نیست'
+    if (typeof value !== typeof NO_MARKS[name as keyof Marks] || !isVerdict) fields[name] = 'این مقدار معتبر نیست'
     else if (name === 'note' && String(value).length > 1000) fields.note = 'یادداشت باید حداکثر ۱۰۰۰ حرف باشد.'
   }
   refuseInvalid(fields)

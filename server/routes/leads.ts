@@ -69,7 +69,7 @@ export const leadRoutes = api()
   .patch('/inbox/leads/:id/stage', async c => {
     const lead = named(c, leadsOf(requireActive(funnelOwner(c))))
     const stage = textOf((await bodyOf(c)).stage)
-    if (!STAGES.includes(stage)) refuseInvalid({ stage: 'این مرحله شناخته نشد' })
+    if (!STAGES.includes(stage)) refuseInvalid({ stage: 'این مرحله معتبر نیست' })
     Object.assign(lead, { stage, last_touch_at: now(c) })
     return noContent(c)
   })
@@ -92,8 +92,8 @@ function readMessage(account: Account, body: Body, textField: string, allowed: s
   const platforms = textsOf(body.platforms)
   const listing_id = textOf(body.listing_id) || null
   const problems: Record<string, string> = {}
-  if (!text || text.length > MAX_TEXT_LENGTH) problems[textField] = 'متن باید ۱ تا ۴۰۰۰ نویسه باشد'
-  if (!platforms.length || platforms.some(one => !allowed.includes(one))) problems.platforms = 'پیام‌رسان درست نیست'
+  if (!text || text.length > MAX_TEXT_LENGTH) problems[textField] = 'متن باید بین ۱ تا ۴۰۰۰ نویسه باشد'
+  if (!platforms.length || platforms.some(one => !allowed.includes(one))) problems.platforms = 'پیام‌رسان معتبر نیست'
   if (listing_id && !listingOf(account, listing_id)) problems.listing_id = 'این فایل پیدا نشد'
   return { text, platforms, listing_id, problems }
 }
@@ -103,7 +103,7 @@ function readRule(account: Account, body: Body, edited?: Rule) {
   const keyword = textOf(body.keyword).trim()
   // A rule keeps a listing that was deleted after it was attached.
   if (rest.listing_id === edited?.listing_id) delete problems.listing_id
-  if (!keyword || keyword.length > 64 || keyword.startsWith('/')) problems.keyword = 'کلمهٔ کلیدی درست نیست'
+  if (!keyword || keyword.length > 64 || keyword.startsWith('/')) problems.keyword = 'کلمهٔ کلیدی معتبر نیست'
   if (rulesOf(account).some(rule => rule !== edited && rule.keyword === keyword)) {
     problems.keyword = 'برای این کلمه قبلاً قانونی ساخته‌اید'
   }

@@ -75,7 +75,7 @@ function edited(post: Post, body: Body, nowMs: number): Post {
   if ('scheduled_at' in body) {
     const timeMs = Date.parse(textOf(body.scheduled_at))
     if (post.status === 'published') problems.scheduled_at = 'زمان پست منتشرشده قابل تغییر نیست.'
-    else if (Number.isNaN(timeMs)) problems.scheduled_at = 'زمان انتشار درست نیست.'
+    else if (Number.isNaN(timeMs)) problems.scheduled_at = 'زمان انتشار معتبر نیست.'
     else next.scheduled_at = isoTime(timeMs)
     // A new time gives a failed post another try.
     if (next.status === 'failed') Object.assign(next, { status: 'scheduled', willFail: false })
@@ -88,9 +88,9 @@ function problemsOf({ title, media, channels, status, scheduled_at: time }: Post
   const problems: Record<string, string> = {}
   const count = (kind: string) => media.filter(item => item?.kind === kind).length
   if (!title) problems.title = 'عنوان پست را وارد کنید.'
-  if (media.some(item => !textOf(item?.url).startsWith('/'))) problems.media = 'نشانی یکی از رسانه‌ها درست نیست.'
+  if (media.some(item => !textOf(item?.url).startsWith('/'))) problems.media = 'نشانی یکی از رسانه‌ها معتبر نیست.'
   if (count('image') > 15 || count('video') > 2) problems.media = 'هر پست حداکثر ۱۵ عکس و دو ویدیو دارد.'
-  if (channels.some(channel => !CHANNELS.includes(channel))) problems.channels = 'این کانال شناخته نشد.'
+  if (channels.some(channel => !CHANNELS.includes(channel))) problems.channels = 'این کانال معتبر نیست.'
   if (status !== 'scheduled') return problems
   if (channels.length === 0) problems.channels = 'برای زمان‌بندی حداقل یک کانال انتخاب کنید.'
   if (Date.parse(time) <= nowMs) problems.scheduled_at = 'زمان انتشار گذشته است.'

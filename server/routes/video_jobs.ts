@@ -44,7 +44,7 @@ export const videoJobRoutes = api()
   .post('/content/jobs', async c => {
     const account = orderer(c)
     const body = await bodyOf(c)
-    const kind = kindOf(body.kind) ?? refuse(422, 'validation_failed', 'این قالب شناخته نشد.')
+    const kind = kindOf(body.kind) ?? refuse(422, 'validation_failed', 'این قالب معتبر نیست.')
     const video: Body = { ...(body.video as Body) }
     refuseInvalid(faultsOf(account, kind, video))
     const cost = creditCost(account, VIDEO_COST)

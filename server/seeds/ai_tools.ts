@@ -26,7 +26,7 @@ const unless = (isSound: boolean, field: string, message: string): Fields => (is
 
 const onePhoto = (body: Body) => unless(isPath(body.input_url), 'input_url', 'فایل ورودی را انتخاب کنید.')
 const photos = (body: Body, most: number) =>
-  unless(arePaths(body.input_urls, most), 'input_urls', 'تعداد عکس‌ها برای این ابزار درست نیست.')
+  unless(arePaths(body.input_urls, most), 'input_urls', 'تعداد عکس‌ها برای این ابزار مجاز نیست.')
 const textLength = (body: Body) => [...textOf(body.text).trim()].length
 const text = (body: Body) =>
   unless(textLength(body) > 0 && textLength(body) <= 4000, 'text', 'متن باید بین ۱ تا ۴۰۰۰ نویسه باشد.')
@@ -40,7 +40,7 @@ export const AI_TOOLS = {
     title: 'پرتره هوش مصنوعی',
     plan: 'steady',
     faults: body => ({
-      ...unless(arePaths(body.reference_urls, 4), 'reference_urls', 'بین یک تا چهار عکس بفرستید.'),
+      ...unless(arePaths(body.reference_urls, 4), 'reference_urls', 'یک تا چهار عکس بفرستید.'),
       ...unless(textOf(body.background).trim() !== '', 'background', 'پس‌زمینه را توضیح دهید.'),
     }),
     cost: body => 18 + 2 * listOf(body.reference_urls).length,

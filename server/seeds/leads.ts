@@ -50,8 +50,8 @@ const BOTS = ['telegram', 'bale']
 
 // biome-ignore format: one row a rule
 const RULES: (Partial<Rule> & Pick<Rule, 'keyword' | 'reply'>)[] = [
-  { keyword: 'قیمت', reply: 'سلام! قیمت‌های به‌روز فایل‌ها در صفحه‌ی من هست: {لینک}', match_count: 87 },
-  { keyword: 'بازدید', reply: 'برای هماهنگی بازدید، روز و ساعت مناسب‌تان را بنویسید.', match_count: 34, platforms: [...BOTS, 'instagram'] },
+  { keyword: 'قیمت', reply: 'سلام! قیمت‌های به‌روز فایل‌ها در صفحهٔ من هست: {لینک}', match_count: 87 },
+  { keyword: 'بازدید', reply: 'برای هماهنگی بازدید، روز و ساعت دلخواهتان را بنویسید.', match_count: 34, platforms: [...BOTS, 'instagram'] },
   { keyword: 'ویژه', reply: '{عنوان}\n{متراژ} متر، {اتاق} خواب در {محله}\nقیمت: {قیمت}\nتماس: {شماره تماس}', match_count: 12 },
   { keyword: 'نوروز', reply: 'دفتر تا پنجم فروردین تعطیل است. پیام بگذارید تا تماس بگیرم.', enabled: false },
 ]

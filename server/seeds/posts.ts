@@ -53,7 +53,7 @@ type Sample = [day: number, hour: number, kind: string, title: string, caption: 
 const PLANNED: Sample[] = [
   [12, 18, 'listing', 'آپارتمان ۱۲۰ متری پونک، نوساز و نورگیر', 'سه خواب، دو پارکینگ و انباری، در کوچه‌ای آرام نزدیک بوستان. برای بازدید پیام بدهید.', { media: photos(['living', 0], ['kitchen', 0], ['bedroom', 0]), hashtags: ['پونک', 'آپارتمان_نوساز'] }],
   [9, 21, 'neighborhood', 'یک دقیقه در شهرک غرب', 'دسترسی‌ها، مدرسه‌ها و حال‌وهوای محله، از نگاه کسی که هر روز در آن رفت‌وآمد دارد.', { media: video('neighborhood', photoPath(1, 'facade')), channels: ['telegram', 'bale', 'website'] }],
-  [7, 9, 'tip', 'سقف تازهٔ وام مسکن برای خریداران چه معنایی دارد؟', 'پیش از قول‌نامه، قسط ماهانه و هزینهٔ خرید اوراق را کنار هم بگذارید.', { status: 'draft', media: photos(['facade', 2]), source: { title: 'افزایش سقف وام خرید مسکن', url: 'https://news.example/housing-loan' } }],
+  [7, 9, 'tip', 'سقف تازهٔ وام مسکن برای خریداران چه معنایی دارد؟', 'پیش از قولنامه، قسط ماهانه و هزینهٔ خرید اوراق را کنار هم بگذارید.', { status: 'draft', media: photos(['facade', 2]), source: { title: 'افزایش سقف وام خرید مسکن', url: 'https://news.example/housing-loan' } }],
   [5, 18.5, 'listing', 'ویلای دوبلکس لواسان با حیاط مشجر', '۴۵۰ متر زمین و ۲۸۰ متر بنا، با سند تک‌برگ.', { media: photos(['villa', 0], ['living', 3]), channels: ['telegram', 'website'] }],
   [4, 10, 'tip', 'رهن کامل یا رهن و اجاره؟', 'با یک حساب ساده ببینید کدام برای شما به‌صرفه‌تر است.', { status: 'draft', channels: [], media: photos(['living', 4]) }],
   [2, 21, 'listing', 'دفتر کار ۸۵ متری در سعادت‌آباد', 'موقعیت اداری، سه اتاق و یک پارکینگ.', { media: photos(['office', 0]), channels: ['bale'], willFail: true }],

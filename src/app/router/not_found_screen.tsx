@@ -15,7 +15,7 @@ export function NotFoundScreen() {
         <ZEmptyState
           icon={IconSearchOff}
           title="این صفحه پیدا نشد"
-          message="نشانی اشتباه است یا صفحه برداشته شده است."
+          message="نشانی اشتباه است یا صفحه حذف شده است."
           action={<ZButton label="رفتن به خانه" icon={IconHome} onPressed={() => nav.go('/')} />}
         />
       }

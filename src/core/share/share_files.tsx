@@ -48,6 +48,6 @@ async function save({ files, text, archiveName = 'zolvane.zip' }: SharedFiles) {
     const { zipFiles } = await loadScript(import('~/platform/storage/zip_files'))
     share.save(await zipFiles(files, archiveName))
   }
-  const saved = only ? 'فایل در دانلودها ذخیره شد' : 'فایل‌ها در یک فایل فشرده در دانلودها ذخیره شد'
+  const saved = only ? 'فایل در دانلودها ذخیره شد' : 'فایل‌ها به‌صورت فشرده (ZIP) در دانلودها ذخیره شد'
   ZToast.success(isCopied ? `${saved} و متن کپی شد.` : `${saved}.`)
 }

@@ -57,7 +57,7 @@ test('over a dialog a toast can be closed or swiped away, and the dialog stays',
   for (const text of ['kept', 'swiped', 'closed']) ZToast.info(text)
   // Only the finger may take them away here.
   for (const { value } of timers.mock.results) clearTimeout(value)
-  await screen.getByRole('button', { name: 'بستن اعلان' }).first().click()
+  await screen.getByRole('button', { name: 'بستن پیام' }).first().click()
   await expect.poll(texts).toEqual(['swiped', 'kept'])
   await swipe(screen.getByText('swiped').element(), -170, 0)
   await expect.poll(texts).toEqual(['kept'])

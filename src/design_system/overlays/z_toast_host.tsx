@@ -59,7 +59,7 @@ function ToastTile({ entry }: { entry: ZToastEntry }) {
           <p className="min-w-0 flex-1 text-body-medium text-popover-foreground">{message}</p>
           <button
             type="button"
-            aria-label="بستن اعلان"
+            aria-label="بستن پیام"
             onClick={() => toaster.dismiss(id)}
             className="-m-2.75 rounded-full p-3.75 text-muted-foreground -outline-offset-8 active:text-foreground"
           >

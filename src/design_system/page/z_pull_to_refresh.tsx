@@ -85,7 +85,7 @@ export function RefreshScroller(props: RefreshScrollerProps) {
       >
         <div className="grid aspect-square place-items-center rounded-full border bg-card text-primary shadow-thumb">
           {isRefreshing ? (
-            <ZSpinner strokeWidth={2.5} semanticLabel="در حال تازه‌سازی" testId="refresh-spinner" />
+            <ZSpinner strokeWidth={2.5} semanticLabel="در حال به‌روزرسانی" testId="refresh-spinner" />
           ) : (
             <IconRefresh className="size-6 rotate-[calc(var(--pull,0)*1turn)]" />
           )}

@@ -6,7 +6,7 @@ import { wakeLock } from '~/platform/device/wake_lock'
 
 const NOTICE = {
   title: 'در حال ساخت',
-  body: 'برای تمام‌شدن ویدیو، برنامه را باز نگه دارید.',
+  body: 'تا پایان ساخت ویدیو، برنامه را باز نگه دارید.',
   tag: 'video-build',
   smallIcon: '/ic_stat_zolvane.png',
   payload: '',

@@ -63,7 +63,7 @@ function Fields({ brand, isLocked }: { brand: BrandController; isLocked: boolean
         <MediaUploadTile
           kind="image"
           title="لوگوی برند"
-          subtitle="در ویرایشگر ویدیو می‌توانید آن را روی ویدیو بگذارید."
+          subtitle="در ویرایشگر می‌توانید لوگو را روی ویدیوهایتان بگذارید."
           value={form.logoUrl}
           name=""
           preview={<ZNetworkImage url={logo} fit="contain" className="size-16 shrink-0 rounded-md" />}
@@ -82,7 +82,7 @@ function Fields({ brand, isLocked }: { brand: BrandController; isLocked: boolean
           onChanged={neverSay => brand.edit({ neverSay })}
         />
       </ZSection>
-      <WebPanelNotice text="رنگ، امضا و بقیهٔ مشخصات برند را در پنل وب تنظیم می‌کنید." path="/brand" />
+      <WebPanelNotice text="رنگ، امضا و بقیهٔ مشخصات برند را در پنل وب تنظیم کنید." path="/brand" />
     </>
   )
 }

@@ -14,7 +14,7 @@ export function ReviewsScreen() {
           title="نظر مشتری، روی صفحهٔ عمومی شما"
           message="بعد از هر معامله از مشتری نظر بخواهید. هیچ نظری بدون تأیید خودتان منتشر نمی‌شود."
         />
-        <WebPanelNotice text="نظرها را در پنل وب درخواست می‌کنید، می‌خوانید و تأیید می‌کنید." path="/reviews" />
+        <WebPanelNotice text="درخواست نظر و تأیید نظرات در پنل وب انجام می‌شود." path="/reviews" />
       </div>
     </ZPageScaffold>
   )

@@ -152,7 +152,7 @@ export class CheckoutController extends Store<CheckoutState> {
       if (session.signIn !== signIn) return
       // When only the answer was lost, the order shows among those that wait.
       this.#container.invalidate(billingTransactionsProvider)
-      if (signal.aborted) ZToast.error(`ارسال رسید به خطا خورد. ${actionableMessage(error)}`)
+      if (signal.aborted) ZToast.error(`ارسال رسید با خطا روبه‌رو شد. ${actionableMessage(error)}`)
       else await this.#showRefusal(error)
     } finally {
       this.set({ work: null })

@@ -151,7 +151,7 @@ test('while another tab has the draft, this one neither saves it nor clears it',
   )
   reopen([PHOTO])
   await tap('شروع تازه با رسانه‌های پست')
-  await showsPart('ویرایشگر در زبانهٔ دیگری هم باز است')
+  await showsPart('ویرایشگر در زبانهٔ دیگری از مرورگر هم باز است')
   expect(await session().draft.save()).toBe(false)
   await tap('بازگشت')
   await dialogButton('خروج بدون ذخیره').click()

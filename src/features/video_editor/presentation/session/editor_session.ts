@@ -184,7 +184,8 @@ export class EditorSession extends Store<SessionState> {
     this.editor.reset(doc)
     this.set({ phase: { name: 'ready' } })
     void this.playback.sync()
-    if (!this.draft.canWrite) ZToast.info('ویرایشگر در زبانهٔ دیگری هم باز است؛ تغییرهای این زبانه ذخیره نمی‌شود.')
+    if (!this.draft.canWrite)
+      ZToast.info('ویرایشگر در زبانهٔ دیگری از مرورگر هم باز است؛ تغییرات این زبانه ذخیره نمی‌شود.')
   }
 
   #onEdit() {
