@@ -1,26 +1,19 @@
 import IconClose from '~icons/ic/round-close'
 import { type ZAction, ZPressable } from '../buttons/z_pressable'
 import { ZTapTargetBox } from '../buttons/z_tap_target_box'
-import { cx } from '../cx'
 
 interface ZRemovableChipProps {
   label: string
   semanticLabel: string
   onRemove: ZAction
-  isOutlined?: boolean
 }
 
 /** A choice that one tap takes back. */
-export function ZRemovableChip({ label, semanticLabel, onRemove, isOutlined = false }: ZRemovableChipProps) {
+export function ZRemovableChip({ label, semanticLabel, onRemove }: ZRemovableChipProps) {
   return (
     <ZPressable onTap={onRemove} semanticLabel={semanticLabel} className="max-w-full shrink-0">
       <ZTapTargetBox>
-        <span
-          className={cx(
-            'my-1 flex min-h-10 items-center gap-1 rounded-full border bg-accent py-1 ps-3 pe-2 text-accent-foreground',
-            isOutlined ? 'border-primary' : 'border-transparent',
-          )}
-        >
+        <span className="my-1 flex min-h-10 items-center gap-1 rounded-full border border-brand-300 bg-accent py-1 ps-3 pe-2 text-accent-foreground">
           <span className="min-w-0 font-semibold text-label-large">{label}</span>
           <IconClose className="size-4" />
         </span>

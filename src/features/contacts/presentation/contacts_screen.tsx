@@ -42,6 +42,7 @@ export function ContactsScreen() {
           <ZIconButton
             icon={IconPersonAdd}
             tooltip="افزودن مخاطب"
+            variant="tonal"
             onPressed={isAllowed && !isBusy ? () => actions.edit(BLANK_CONTACT) : null}
           />
           <ZIconButton

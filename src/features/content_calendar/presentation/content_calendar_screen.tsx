@@ -85,6 +85,7 @@ export function ContentCalendarScreen() {
       <ZIconButton
         icon={IconAdd}
         tooltip="افزودن محتوا"
+        variant="tonal"
         onPressed={canWrite(entitlements, 'socialPublish') ? () => nav.push(postStudioHref(focus)) : null}
       />
     </>

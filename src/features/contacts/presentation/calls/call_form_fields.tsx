@@ -2,6 +2,7 @@ import { SttVoiceInput } from '~/core/stt/stt_voice_input'
 import { tryParseIsoDate } from '~/core/utils/iso_date'
 import { ZCheckRow } from '~/design_system/choices/z_check_row'
 import { ZChip } from '~/design_system/choices/z_chip'
+import { ZChipGroup } from '~/design_system/choices/z_chip_group'
 import { ZCard } from '~/design_system/content/z_card'
 import { ZSection } from '~/design_system/content/z_section'
 import { ZPickerField } from '~/design_system/fields/z_picker_field'
@@ -96,22 +97,19 @@ export function CallFormFields(props: CallFormProps) {
 
 function TransactionChips({ controller, state: { form }, isEnabled }: CallFormProps) {
   return (
-    <fieldset className="min-w-0">
-      <legend className="mb-1 text-label-large">نوع معامله</legend>
-      <div className="flex flex-wrap gap-x-2">
-        {Object.entries(callTransactionLabels).map(([key, label]) => (
-          <ZChip
-            key={key}
-            label={label}
-            selected={key === form.transaction}
-            testId={`transaction-${key}`}
-            onSelected={
-              isEnabled ? isNew => isNew && controller.edit(withTransaction(form, CallTransaction.fromJson(key))) : null
-            }
-          />
-        ))}
-      </div>
-    </fieldset>
+    <ZChipGroup title="نوع معامله">
+      {Object.entries(callTransactionLabels).map(([key, label]) => (
+        <ZChip
+          key={key}
+          label={label}
+          selected={key === form.transaction}
+          testId={`transaction-${key}`}
+          onSelected={
+            isEnabled ? isNew => isNew && controller.edit(withTransaction(form, CallTransaction.fromJson(key))) : null
+          }
+        />
+      ))}
+    </ZChipGroup>
   )
 }
 

@@ -1,6 +1,7 @@
 import { useState } from 'react'
-import { ZButton } from '~/design_system/buttons/z_button'
+import { ZFilterActions } from '~/design_system/buttons/z_filter_actions'
 import { ZChip } from '~/design_system/choices/z_chip'
+import { ZChipGroup } from '~/design_system/choices/z_chip_group'
 import { showZSheet } from '~/design_system/overlays/z_sheet'
 import type { Navigator } from '~/platform/navigation/navigator'
 import { type ContactFilter, CRM_FILTERS, NO_GROUPS } from '../../domain/contact_filter'
@@ -20,32 +21,26 @@ function FilterSheet({ initial, onApply }: { initial: Groups; onApply: (chosen: 
   const [chosen, setChosen] = useState(initial)
 
   const group = (title: string, key: keyof Groups, options: ReadonlyMap<string, string>) => (
-    <fieldset className="mb-4 min-w-0">
-      <legend className="mb-1 text-title-small">{title}</legend>
-      <div className="flex flex-wrap gap-x-2">
-        {[...options].map(([value, label]) => (
-          <ZChip
-            key={value}
-            label={label}
-            selected={value === chosen[key]}
-            onSelected={() => setChosen({ ...chosen, [key]: value })}
-          />
-        ))}
-      </div>
-    </fieldset>
+    <ZChipGroup title={title}>
+      {[...options].map(([value, label]) => (
+        <ZChip
+          key={value}
+          label={label}
+          selected={value === chosen[key]}
+          onSelected={() => setChosen({ ...chosen, [key]: value })}
+        />
+      ))}
+    </ZChipGroup>
   )
 
   return (
-    <div className="px-5 pb-4">
+    <div className="flex flex-col gap-4 px-5 pb-4">
       {group('نوع مخاطب', 'crm_type', CRM_FILTERS)}
       {group('دسته‌بندی ملک', 'property_category', CATEGORY_FILTERS)}
-      <ZButton label="نمایش نتایج" size="lg" expand testId="filter-apply" onPressed={() => onApply(chosen)} />
-      <ZButton
-        label="پاک کردن فیلترها"
-        variant="ghost"
-        expand
-        className="mt-1"
-        onPressed={chosen.crm_type || chosen.property_category ? () => onApply(NO_GROUPS) : null}
+      <ZFilterActions
+        applyLabel="نمایش نتایج"
+        onApply={() => onApply(chosen)}
+        onClear={chosen.crm_type || chosen.property_category ? () => onApply(NO_GROUPS) : null}
       />
     </div>
   )

@@ -44,7 +44,6 @@ export function FilingToolbar({ guaranteeAllowed }: { guaranteeAllowed: boolean 
               key={key}
               label={label}
               semanticLabel={`حذف فیلتر ${label}`}
-              isOutlined
               onRemove={() => container.read(filingFiltersProvider.notifier).patch({ [key]: NO_FILTERS[key] })}
             />
           ))}

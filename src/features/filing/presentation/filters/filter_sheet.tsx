@@ -1,6 +1,6 @@
-import type { ReactNode } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
+import { ZChipGroup } from '~/design_system/choices/z_chip_group'
 import { ZSwitchRow } from '~/design_system/choices/z_switch'
 import { showZSheet } from '~/design_system/overlays/z_sheet'
 import { ZSheetBar } from '~/design_system/overlays/z_sheet_bar'
@@ -48,8 +48,8 @@ function FilterSheetBody({ guaranteeAllowed, onClose }: { guaranteeAllowed: bool
   return (
     <>
       <div className="scroller flex flex-col gap-3 px-5 pb-3">
-        <Section title="نوع معامله">{chipsOf('transactionType', 'transaction')}</Section>
-        <Section
+        <ZChipGroup title="نوع معامله">{chipsOf('transactionType', 'transaction')}</ZChipGroup>
+        <ZChipGroup
           title="نوع فایل"
           hint={
             guaranteeAllowed
@@ -58,8 +58,8 @@ function FilterSheetBody({ guaranteeAllowed, onClose }: { guaranteeAllowed: bool
           }
         >
           {chipsOf('personal', 'personal')}
-        </Section>
-        <Section title="وضعیت بررسی من">{chipsOf('reviewed', 'reviewed')}</Section>
+        </ZChipGroup>
+        <ZChipGroup title="وضعیت بررسی من">{chipsOf('reviewed', 'reviewed')}</ZChipGroup>
         <ZSwitchRow
           title="فقط علاقه‌مندی‌ها"
           leading={
@@ -85,15 +85,5 @@ function FilterSheetBody({ guaranteeAllowed, onClose }: { guaranteeAllowed: bool
         }
       />
     </>
-  )
-}
-
-function Section({ title, hint, children }: { title: string; hint?: string; children: ReactNode }) {
-  return (
-    <fieldset className="min-w-0">
-      <legend className="text-title-small">{title}</legend>
-      <div className="flex flex-wrap gap-x-2">{children}</div>
-      {hint && <p className="text-body-small">{hint}</p>}
-    </fieldset>
   )
 }

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { ZButton } from '~/design_system/buttons/z_button'
+import { ZFilterActions } from '~/design_system/buttons/z_filter_actions'
 import { ZSelect } from '~/design_system/fields/z_select'
 import { ZTextField } from '~/design_system/fields/z_text_field'
 import { boundsOfDeal, LISTING_BOUNDS, type ListingBound, type ListingFilters } from '../../domain/listing_filter'
@@ -32,7 +32,7 @@ export function FilterSheet({ filters, onApply }: FilterSheetProps) {
   }
 
   return (
-    <div className="flex flex-col gap-4 px-5 pb-5">
+    <div className="flex flex-col gap-4 px-5 pb-4">
       <ZSelect label="دسته‌بندی" options={CATEGORIES} value={working.category ?? 'all'} onChanged={setter('category')} />
       <ZSelect label="نوع معامله" options={DEALS} value={working.deal_type ?? 'all'} onChanged={setter('deal_type')} />
       <div className="grid grid-cols-[repeat(auto-fit,minmax(max(9.5rem,40%),1fr))] items-end gap-x-3 gap-y-4">
@@ -46,10 +46,7 @@ export function FilterSheet({ filters, onApply }: FilterSheetProps) {
           />
         ))}
       </div>
-      <div className="mt-1 flex flex-col gap-1">
-        <ZButton label="اعمال فیلتر" expand onPressed={apply} />
-        <ZButton label="پاک کردن فیلترها" variant="ghost" expand onPressed={() => onApply({})} />
-      </div>
+      <ZFilterActions applyLabel="اعمال فیلتر" onApply={apply} onClear={() => onApply({})} />
     </div>
   )
 }

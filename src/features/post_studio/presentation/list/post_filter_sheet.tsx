@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { formatJalaliLong } from '~/core/utils/date_time'
 import { fromJalali } from '~/core/utils/jalali_calendar'
-import { ZButton } from '~/design_system/buttons/z_button'
+import { ZFilterActions } from '~/design_system/buttons/z_filter_actions'
 import { ZRadioRow } from '~/design_system/choices/z_radio_row'
 import { ZPickerField } from '~/design_system/fields/z_picker_field'
 import { showZSheet } from '~/design_system/overlays/z_sheet'
@@ -39,10 +39,11 @@ function FilterBody({ query, onChosen }: { query: PostListQuery; onChosen: (quer
         onClear={() => change({ day: null })}
       />
       <Options title="مرتب‌سازی" labels={SORT_LABELS} value={draft.sort} onChanged={sort => change({ sort })} />
-      <div className="grid grid-cols-1 gap-1">
-        <ZButton label="نمایش پست‌ها" onPressed={() => onChosen(draft)} />
-        <ZButton label="پاک کردن فیلترها" variant="ghost" onPressed={() => onChosen(DEFAULT_QUERY)} />
-      </div>
+      <ZFilterActions
+        applyLabel="نمایش پست‌ها"
+        onApply={() => onChosen(draft)}
+        onClear={() => onChosen(DEFAULT_QUERY)}
+      />
     </div>
   )
 }

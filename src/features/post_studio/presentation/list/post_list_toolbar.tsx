@@ -52,7 +52,6 @@ export function PostListToolbar({ list, count }: { list: PostListController; cou
             key={label}
             label={label}
             semanticLabel={`برداشتن فیلتر ${label}`}
-            isOutlined
             onRemove={() => list.apply(removal)}
           />
         ))}

@@ -1,5 +1,6 @@
 import { formatPrice } from '~/core/utils/number'
 import { ZChip } from '~/design_system/choices/z_chip'
+import { ZChipGroup } from '~/design_system/choices/z_chip_group'
 import { localizedListingNumber } from '../../../domain/listing_number'
 import { floorLabel } from '../../../domain/listing_summary'
 import { listingAmenities, listingDeedTypes, listingProfile } from '../../../domain/listing_vocabulary'
@@ -57,18 +58,15 @@ function Amenities() {
   const choose = (key: string, isChosen: boolean) =>
     editor.replace(editor.form.withAmenities(isChosen ? [...chosen, key] : chosen.filter(other => other !== key)))
   return (
-    <fieldset className="min-w-0">
-      <legend className="mb-0.5 text-label-large">امکانات</legend>
-      <div className="flex flex-wrap gap-x-2">
-        {Array.from(listingAmenities, ([key, label]) => (
-          <ZChip
-            key={key}
-            label={label}
-            selected={chosen.includes(key)}
-            onSelected={isEditable ? isChosen => choose(key, isChosen) : null}
-          />
-        ))}
-      </div>
-    </fieldset>
+    <ZChipGroup title="امکانات">
+      {Array.from(listingAmenities, ([key, label]) => (
+        <ZChip
+          key={key}
+          label={label}
+          selected={chosen.includes(key)}
+          onSelected={isEditable ? isChosen => choose(key, isChosen) : null}
+        />
+      ))}
+    </ZChipGroup>
   )
 }
