@@ -1,8 +1,7 @@
 import { memo } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
-import { useHasEntered } from '~/design_system/motion/use_has_entered'
-import { zEntrance } from '~/design_system/motion/z_entrance'
+import { useListEntrance } from '~/design_system/motion/use_list_entrance'
 import { ZVirtualRows } from '~/design_system/page/z_virtual_rows'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { ZErrorState } from '~/design_system/states/z_error_state'
@@ -32,7 +31,7 @@ export const ContactsBody = memo(function ContactsBody({
   const { screen } = props
   const current = useProvider(contactsViewProvider)
   const view: ContactsView = hasOpened ? current : { status: 'loading' }
-  const hasEntered = useHasEntered(view.status === 'loaded')
+  const entranceOf = useListEntrance(view.status === 'loaded', ENTERING_CARDS)
   switch (view.status) {
     case 'planFailed':
       return <ZErrorState error={view.error} onRetry={() => screen.reloadPlan()} />
@@ -56,10 +55,7 @@ export const ContactsBody = memo(function ContactsBody({
     <div className="pb-6">
       <ZVirtualRows items={items} rowHeight={CARD_HEIGHT_PX}>
         {(contact, index) => (
-          <div
-            key={contact.id}
-            {...(!hasEntered && index < ENTERING_CARDS ? zEntrance(index, ROW) : { className: ROW })}
-          >
+          <div key={contact.id} {...entranceOf(index, ROW)}>
             <ContactCard contact={contact} {...props} />
           </div>
         )}

@@ -1,8 +1,7 @@
 import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
-import { useHasEntered } from '~/design_system/motion/use_has_entered'
-import { zEntrance } from '~/design_system/motion/z_entrance'
+import { useListEntrance } from '~/design_system/motion/use_list_entrance'
 import { showZConfirm } from '~/design_system/overlays/z_confirm'
 import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
 import { ZBanner } from '~/design_system/states/z_banner'
@@ -50,7 +49,7 @@ export function PostListPage({ lockText, onOpen }: PostListPageProps) {
   const onCreate = lockText === null ? () => onOpen(null) : null
   const posts = result.status === 'loaded' ? filterVisiblePosts(result.posts, query.filter, query.title) : []
   const count = result.status !== 'loaded' ? null : query.filter === 'all' ? result.total : posts.length
-  const hasEntered = useHasEntered(posts.length > 0)
+  const entranceOf = useListEntrance(posts.length > 0, ENTERING_CARDS)
 
   async function act(action: PostCardAction, post: ScheduledPost) {
     if (action === 'edit') return onOpen(post.id)
@@ -88,7 +87,7 @@ export function PostListPage({ lockText, onOpen }: PostListPageProps) {
           />
         )}
         {posts.map((post, index) => (
-          <div key={post.id} {...(!hasEntered && index < ENTERING_CARDS && zEntrance(index))}>
+          <div key={post.id} {...entranceOf(index)}>
             <PostListCard
               post={post}
               isBusy={running?.action === 'copy' || running?.postId === post.id}
