@@ -49,6 +49,9 @@ export function faNumber(value: number, maxFractionDigits = 0): string {
 
 export const percentText = (fraction: number): string => `${faNumber(fraction * 100)}٪`
 
+/** Rounded up: a file that holds anything is never of size zero. */
+export const formatKilobytes = (bytes: number): string => `${formatPrice(Math.ceil(bytes / 1024))} کیلوبایت`
+
 export function formatToman(amount: number): string {
   if (amount >= BILLION) return `${faNumber(amount / BILLION, 1)} میلیارد تومان`
   if (amount >= MILLION) return `${faNumber(amount / MILLION, 1)} میلیون تومان`

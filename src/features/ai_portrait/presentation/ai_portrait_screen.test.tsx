@@ -26,7 +26,7 @@ test('a selfie becomes a portrait, which is followed over a reopened page and sh
   await tap('ادامهٔ ساخت')
 
   await tap('دریافت قیمت لحظه‌ای')
-  await showsPart('موجودی ۳۱۴۰')
+  await showsPart('موجودی ۳,۱۴۰')
   await tap('ساخت پرتره با ۲۰ اعتبار')
   await shows('تا پایان ساخت پرترهٔ فعلی، درخواست تازه ثبت نمی‌شود.')
   await expect.element(button('دریافت قیمت لحظه‌ای')).toBeDisabled()

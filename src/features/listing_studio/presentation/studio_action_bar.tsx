@@ -3,7 +3,7 @@ import { entitlementsProvider } from '~/core/plan/entitlements'
 import { LowCreditNotice } from '~/core/plan/low_credit_notice'
 import { PaidActionBar } from '~/core/plan/paid_action_bar'
 import { isolateLtr } from '~/core/utils/bidi'
-import { toPersianDigits } from '~/core/utils/number'
+import { formatPrice, toPersianDigits } from '~/core/utils/number'
 import { showZConfirm } from '~/design_system/overlays/z_confirm'
 import { ZNotice } from '~/design_system/states/z_notice'
 import { aiToolCatalogProvider, isJobActive } from '~/features/ai_portrait/exports'
@@ -26,7 +26,7 @@ export function StudioActionBar({ studio }: { studio: ListingStudioController })
     catalog: useProvider(aiToolCatalogProvider),
     hasActiveJob: isJobActive(currentJob(state)),
   })
-  const cost = toPersianDigits(price?.cost)
+  const cost = price ? formatPrice(price.cost) : ''
 
   async function confirm() {
     const count = isVideo ? `${toPersianDigits(photos.length)} عکس انتخاب‌شده` : 'عکس انتخاب‌شده'
@@ -41,7 +41,7 @@ export function StudioActionBar({ studio }: { studio: ListingStudioController })
 
   function notice() {
     if (price && isShort(price)) {
-      const balance = toPersianDigits(price.balance)
+      const balance = formatPrice(price.balance)
       return <LowCreditNotice text={`اعتبار در دسترس شما ${balance} است و ${title} ${cost} اعتبار لازم دارد.`} />
     }
     if (error) return <ZNotice tone="warning" role="status" icon={IconInfo} text={error} />

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { formatPrice } from '~/core/utils/number'
+import { formatKilobytes } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { type ZAction, ZPressable } from '~/design_system/buttons/z_pressable'
 import { ZBadge } from '~/design_system/content/z_badge'
@@ -66,7 +66,7 @@ function ChosenReceipt({ receipt, onPick, onRemove }: { receipt: Blob; onPick: Z
       <div className="flex flex-wrap items-center justify-between p-1 ps-3">
         <p className="flex items-center gap-2 py-2 text-foreground text-label-medium">
           <IconCheck className={success} />
-          رسید انتخاب شد · {formatPrice(Math.ceil(receipt.size / 1024))} کیلوبایت
+          رسید انتخاب شد · {formatKilobytes(receipt.size)}
         </p>
         <div className="ms-auto flex flex-wrap">
           <LinkAction label="تغییر" icon={IconRefresh} color="text-primary" onTap={onPick} />

@@ -1,4 +1,4 @@
-import { toPersianDigits } from '~/core/utils/number'
+import { formatPrice } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import type { ZAction } from '~/design_system/buttons/z_pressable'
 import { ZBadge } from '~/design_system/content/z_badge'
@@ -34,7 +34,7 @@ export function VideoTemplateCard({ template, actions }: { template: VideoTempla
           {/* The row breaks by the room that a price needs, so the card keeps its height when the price arrives. */}
           <p className="flex min-w-0 grow basis-[5.5em] items-center justify-end gap-1 text-label-large text-primary">
             <IconCoin className="size-4" />
-            <ZShrinkToFit>{cost === undefined ? FETCHING_PRICE : `${toPersianDigits(cost)} اعتبار`}</ZShrinkToFit>
+            <ZShrinkToFit>{cost === undefined ? FETCHING_PRICE : `${formatPrice(cost)} اعتبار`}</ZShrinkToFit>
           </p>
         </div>
         <CreateButton onPressed={isLocked ? null : () => actions.generate(kind)} />
