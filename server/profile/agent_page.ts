@@ -1,5 +1,6 @@
-import { html, raw } from 'hono/html'
+import { html } from 'hono/html'
 import { toPersianDigits } from '../../src/core/utils/number'
+import { htmlPage } from '../html_page'
 import type { Profile } from '../seeds/account'
 
 const STYLE = `
@@ -13,17 +14,9 @@ h1 { font-size: 22px }
 p { color: #475467; white-space: pre-line }
 a { padding: 10px; border-radius: 12px; background: #175cd3; color: #fff; text-decoration: none }`
 
-const page = (title: string, content: unknown) => html`<!doctype html>
-<html lang="fa" dir="rtl">
-  <meta charset="utf-8">
-  <meta name="viewport" content="width=device-width, initial-scale=1">
-  <link rel="icon" href="/favicon.svg">
-  <title>${title}</title>
-  <style>${raw(STYLE)}</style>
-  <main>${content}</main>
-</html>`
+const page = (title: string, content: unknown) => htmlPage(title, STYLE, html`<main>${content}</main>`)
 
-/** What a customer opens. It lies on the API's origin, so every text of the agent's goes through `html`, which escapes it. */
+/** What a customer opens. */
 export function agentPage(profile: Profile) {
   const { full_name, headline, agency_name, city, neighborhoods, bio, phone, email, avatar_url, intro_video_url } =
     profile

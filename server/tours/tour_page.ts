@@ -1,4 +1,6 @@
 import { html, raw } from 'hono/html'
+import { toPersianDigits } from '../../src/core/utils/number'
+import { htmlPage } from '../html_page'
 import { SPACES, type StoredScene, type StoredTour } from './tour'
 import { runTourPage } from './tour_page_script'
 
@@ -27,7 +29,7 @@ nav a[aria-current=true] { background: #fff; color: #101828 }`
 
 const nameOf = ({ title, label }: StoredScene) => title || SPACES.get(label)
 
-/** What a buyer opens. It lies on the API's origin, so every text of the agent's goes through `html`, which escapes it. */
+/** What a buyer opens. */
 export function tourPage({ title, contact_name, contact_phone, start, scenes }: StoredTour) {
   const names = new Map(scenes.map(scene => [scene.id, nameOf(scene)]))
   const sceneHtml = ({ id, photo_url, h_fov, start_yaw, hotspots }: StoredScene) => html`
@@ -40,19 +42,16 @@ export function tourPage({ title, contact_name, contact_phone, start, scenes }: 
         </a>`,
       )}
     </section>`
-  return html`<!doctype html>
-<html lang="fa" dir="rtl">
-  <meta charset="utf-8">
-  <meta name="viewport" content="width=device-width, initial-scale=1">
-  <link rel="icon" href="/favicon.svg">
-  <title>${title}</title>
-  <style>${raw(STYLE)}</style>
+  return htmlPage(
+    title,
+    STYLE,
+    html`
   <header>
     <h1>${title}</h1>
-    ${contact_name} ${contact_phone && html`<a href="tel:${contact_phone}" dir="ltr">${contact_phone}</a>`}
+    ${contact_name} ${contact_phone && html`<a href="tel:${contact_phone}" dir="ltr">${toPersianDigits(contact_phone)}</a>`}
   </header>
   <main data-start="${start}">${scenes.map(sceneHtml)}</main>
   <nav aria-label="فضاهای ملک">${scenes.map(({ id }) => html`<a href="#${id}">${names.get(id)}</a>`)}</nav>
-  <script>(${raw(String(runTourPage))})()</script>
-</html>`
+  <script>(${raw(String(runTourPage))})()</script>`,
+  )
 }
