@@ -29,7 +29,7 @@ export function VideoFilterBar({ actions, tab, filter, activeCount }: VideoFilte
     <div data-testid="video-filters" className="px-4 py-3">
       <div className="flex items-center gap-2">
         <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-2 gap-y-1">
-          {count !== undefined && <p className="text-title-small">{`${toPersianDigits(count)} ${unit}`}</p>}
+          {count !== undefined && <p className="text-body-small">{`${toPersianDigits(count)} ${unit}`}</p>}
           {tab === 'jobs' && activeCount > 0 && (
             <ZBadge tone="brand" label={`${toPersianDigits(activeCount)} در حال ساخت`} />
           )}
