@@ -1,6 +1,7 @@
 // The AI run of each post, by its owner key. Runs outlive the sheet and the composer, but not the account.
 import { sessionOwnerProvider } from '~/core/session/session_owner'
 import { isJobActive, type PortraitJob } from '~/features/ai_portrait/exports'
+import type { PostMedia } from '~/features/content_calendar/exports'
 import { type Container, Notifier, notifierProvider, type Ref } from '~/platform/providers/container'
 import type { PostAiTool } from '../domain/post_ai'
 
@@ -14,6 +15,10 @@ export interface PostAiRun {
 /** It has a result that was paid for and can still be added, which a new run would replace. */
 export const hasWaitingOutput = (run: PostAiRun | undefined): boolean =>
   run?.job.status === 'done' && Boolean(run.job.outputUrl) && run.output === 'waiting'
+
+/** Having been added is not enough: it may have been removed since, or the post left without saving. */
+export const isOutputIn = (media: readonly PostMedia[], { job, output }: PostAiRun): boolean =>
+  output === 'applied' && media.some(({ url }) => url === job.outputUrl)
 
 class PostAiPending extends Notifier<readonly string[]> {
   build(ref: Ref): readonly string[] {

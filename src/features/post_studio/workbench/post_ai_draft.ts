@@ -49,6 +49,11 @@ export function narrationOf({ kind, text }: PostAiDraft, { title, caption }: Pos
   return text ?? [title, caption].filter(part => part.trim() !== '').join('\n\n')
 }
 
+/** What the agent has typed for the chosen tool; null where the narration is the post's own, blank or not asked for. */
+export function typedNarration({ kind, text }: PostAiDraft): string | null {
+  return (kind === 'ai_voice' || kind === 'voice_clone') && text?.trim() ? text : null
+}
+
 function inputLimit({ kind, hasSlides }: PostAiDraft): number {
   if (kind === 'property_video') return MAX_TOUR_PHOTOS
   return hasSlides ? MAX_PHOTOS : 1

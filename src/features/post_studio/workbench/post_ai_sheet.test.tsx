@@ -61,6 +61,38 @@ test('a presenter video is ordered, outlives a visit to the portraits, and joins
     .toMatchObject({ media: [{ kind: 'image' }, { url: videoPath('listing'), duration_seconds: expect.any(Number) }] })
 })
 
+test('a paid output that is no longer in the post can be added again', async () => {
+  const { server, nav } = await openWorkbench()
+  await tap(ORDER)
+  await tap('تأیید و ساخت')
+  await shows('درخواست در صف پردازش قرار گرفت.')
+  server.switches.finishJobs()
+  await tap('افزودن خروجی به پست')
+  await shows('خروجی به پست افزوده شد.')
+  nav.back()
+  await button('حذف رسانه').last().click()
+  await openSheet()
+  await tap('افزودن خروجی به پست')
+  await shows('خروجی به پست افزوده شد.')
+})
+
+test('closing asks about a typed narration until it is ordered', async () => {
+  const { server, nav } = await openWorkbench()
+  await tap('صدای هوش مصنوعی')
+  await textbox('متن عنوان و کپشن پست').fill('سه خواب با پارکینگ')
+  server.switches.failNext(CREATE, { status: 500, message: 'خطای سرور' })
+  await tap(ORDER)
+  await tap('تأیید و ساخت')
+  await expect.element(dialog(SHEET).getByRole('alert')).toBeVisible()
+  nav.back()
+  await tap('ادامهٔ ویرایش')
+  await tap(ORDER)
+  await tap('تأیید و ساخت')
+  await shows('درخواست در صف پردازش قرار گرفت.')
+  nav.back()
+  await expect.element(dialog(SHEET)).not.toBeInTheDocument()
+})
+
 test('a job that is being created while the post is saved is found again in the saved post', async () => {
   const { server, nav, account } = await openWorkbench()
   const held = server.switches.holdNext(CREATE)

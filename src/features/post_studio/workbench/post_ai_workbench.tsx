@@ -7,6 +7,7 @@ import type { ZAction } from '~/design_system/buttons/z_pressable'
 import { ZChip } from '~/design_system/choices/z_chip'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
+import { useLeaveGuard } from '~/design_system/overlays/use_leave_guard'
 import { ZRevealed } from '~/design_system/page/z_revealed'
 import { ZBanner } from '~/design_system/states/z_banner'
 import { ZErrorState } from '~/design_system/states/z_error_state'
@@ -33,6 +34,7 @@ import IconWave from '~icons/ic/round-graphic-eq'
 import { hasWaitingOutput, postAiPendingProvider, postAiRunsProvider } from '../data/post_ai_runs'
 import { POST_AI_TOOLS, type PostAiTool } from '../domain/post_ai'
 import { confirmCost } from './confirm_cost'
+import { typedNarration } from './post_ai_draft'
 import { RunCard, RunNote } from './run_card'
 import { ToolForm } from './tool_form'
 import { useOpenRoute } from './use_open_route'
@@ -50,7 +52,12 @@ export function PostAiWorkbench({ host, post }: { host: PostAiHost; post: PostAi
   const { nav, visible, isLeaving } = usePage()
   const bench = useController(container => new WorkbenchController(container, host))
   useEffect(() => bench.setPlace({ visible, isLeaving }), [bench, visible, isLeaving])
-  const { draft, error, isWorking } = useStore(bench)
+  const { draft, orderedText, error, isWorking } = useStore(bench)
+  const typed = typedNarration(draft)
+  useLeaveGuard({
+    isDirty: typed !== null && typed !== orderedText,
+    question: { body: 'اگر خارج شوید، متن گویندگی از بین می‌رود.' },
+  })
   const catalog = useProvider(aiToolCatalogProvider)
   const run = useProvider(postAiRunsProvider, runs => runs[post.ownerKey])
   const isPending = useProvider(postAiPendingProvider, keys => keys.includes(post.ownerKey))
@@ -78,10 +85,10 @@ export function PostAiWorkbench({ host, post }: { host: PostAiHost; post: PostAi
           <ToolForm {...{ bench, draft, post, isEnabled }} />
           {error && <ZBanner message={error} onClose={() => bench.setError(null)} />}
           {isPending && <RunNote text="در حال ثبت درخواست؛ نتیجه با بازگشت به همین پست قابل پیگیری است." />}
-          {run?.output === 'applied' && <RunCard {...{ bench, run, isEnabled }} />}
+          {run?.output === 'applied' && <RunCard {...{ bench, run, post, isEnabled }} />}
           {run && run.output !== 'applied' && (
             <ZRevealed key={`${run.job.id} ${isJobActive(run.job)}`}>
-              <RunCard {...{ bench, run, isEnabled }} />
+              <RunCard {...{ bench, run, post, isEnabled }} />
             </ZRevealed>
           )}
           <ZButton

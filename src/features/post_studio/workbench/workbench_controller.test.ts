@@ -128,6 +128,9 @@ test('an output is added once, to the media as they are after the wait', async (
     host.data.state = { ...host.data.state, media }
     return 12_001
   })
+  host.onMedia.mockImplementation(media => {
+    host.data.state = { ...host.data.state, media }
+  })
   await bench.apply()
   await bench.apply()
   expect([host.onMedia.mock.calls, isOpen()]).toEqual([[[[...media, videoMedia('/out.mp4', 13)]]], false])

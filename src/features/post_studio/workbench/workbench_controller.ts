@@ -17,7 +17,7 @@ import type { Container } from '~/platform/providers/container'
 import { Debouncer } from '~/platform/state/debouncer'
 import { Latest } from '~/platform/state/latest'
 import { Store } from '~/platform/state/store'
-import { hasOpenAiWork, type PostAiRun, postAiRunsProvider } from '../data/post_ai_runs'
+import { hasOpenAiWork, isOutputIn, type PostAiRun, postAiRunsProvider } from '../data/post_ai_runs'
 import { appendPostAiOutput, isPostAiTool, type PostAiTool } from '../domain/post_ai'
 import { isPostVideoLength } from '../domain/post_draft'
 import { draftBody, draftProblem, newDraft, type PostAiDraft, type PostContent } from './post_ai_draft'
@@ -41,6 +41,8 @@ export interface PostAiHost {
 
 export interface WorkbenchState {
   readonly draft: PostAiDraft
+  /** The typed narration that was last ordered: closing does not ask about that one. */
+  readonly orderedText: string | null
   readonly error: string | null
   /** A create, an upload or the adding of an output is under way. */
   readonly isWorking: boolean
@@ -59,7 +61,12 @@ export class WorkbenchController extends Store<WorkbenchState> {
 
   constructor(container: Container, host: PostAiHost) {
     const { ownerKey, tool } = host.data.state
-    super({ draft: newDraft(isPostAiTool(tool) ? tool : 'furniture'), error: null, isWorking: false })
+    super({
+      draft: newDraft(isPostAiTool(tool) ? tool : 'furniture'),
+      orderedText: null,
+      error: null,
+      isWorking: false,
+    })
     this.#container = container
     this.#host = host
     this.#ownerKey = ownerKey
@@ -119,10 +126,12 @@ export class WorkbenchController extends Store<WorkbenchState> {
   /** It is paid for, so the agent hears how it ended also when the sheet has closed. */
   async #start(kind: PostAiTool, body: JsonObject, open: AbortSignal) {
     const api = this.#container.read(portraitApiProvider)
+    this.set({ orderedText: this.state.draft.text })
     try {
       const job = await this.#runs.create(this.#ownerKey, kind, () => api.create(body))
       if (job) ZToast.success('درخواست در صف پردازش قرار گرفت.', 'post-ai-queued')
     } catch (error) {
+      this.set({ orderedText: null })
       if (open.aborted) ZToast.error(errorMessage(error))
       throw error
     } finally {
@@ -133,7 +142,7 @@ export class WorkbenchController extends Store<WorkbenchState> {
   readonly apply = async (): Promise<void> => {
     const run = this.#run
     const url = run?.job.outputUrl
-    if (!this.#canWork || !url || run.job.status !== 'done' || run.output === 'applied') return
+    if (!this.#canWork || !url || run.job.status !== 'done' || isOutputIn(this.#post.media, run)) return
     await this.#work(async (isWanted, signal) => {
       const seconds = run.kind === 'furniture' ? null : await this.#measure(run, url, signal)
       if (!isWanted() || this.#run?.job.id !== run.job.id) return
