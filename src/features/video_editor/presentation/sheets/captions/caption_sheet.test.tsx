@@ -3,7 +3,7 @@ import { button, dialog, shows, tap, textbox } from '~/testing/locators'
 import { docOf, video } from '../../../model/docs_testing'
 import { setCaptionText } from '../../../model/edits/caption_edits'
 import { newId } from '../../../model/new_id'
-import { openSheet, press, reads } from '../sheets_testing'
+import { closeSheet, openSheet, press, reads } from '../sheets_testing'
 import { showCaptionSheet } from './caption_sheet'
 
 const captioned = (text: string) => setCaptionText(docOf(video('a')), text, () => newId('word'), 0)
@@ -27,6 +27,15 @@ test('spreads a text from the playhead, shifts and styles it, and keeps the styl
   await tap('حذف زیرنویس')
   await expect.element(textbox('متن گفتار ویدیو')).toHaveValue('')
   expect(editor.doc.project.captions).toMatchObject({ words: [], style: { reveal: 'word', backgroundOpacity: 0.75 } })
+})
+
+test('closing asks before a typed text is dropped', async () => {
+  const { nav } = await openSheet(docOf(video('a')), showCaptionSheet)
+  await textbox('متن گفتار ویدیو').fill('خانه زیبا')
+  nav.back()
+  await tap('ادامهٔ ویرایش')
+  await tap('ساخت زیرنویس')
+  await closeSheet()
 })
 
 test('a word is renamed, timed, followed by a new one and removed in a sheet of its own', async () => {
