@@ -4,6 +4,7 @@ import { ZTextButton } from '~/design_system/buttons/z_text_button'
 import { ZCollapse } from '~/design_system/motion/z_collapse'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { ZProgressBar } from '~/design_system/states/z_progress_bar'
+import { useUnloadGuard } from '~/platform/device/unload_guard'
 import { useStore } from '~/platform/state/store'
 import IconAdd from '~icons/ic/round-add'
 import IconClose from '~icons/ic/round-close'
@@ -27,6 +28,8 @@ interface Props {
 /** Each part follows what it shows by itself: an edit or a playing preview does not draw the page anew. */
 export function EditorView({ session }: Props) {
   const hasClips = useStore(session.editor, state => hasWork(state.doc))
+  // A second tab has no draft to come back to.
+  useUnloadGuard(hasClips && !session.draft.canWrite)
   return (
     <div className="flex h-full flex-col">
       <TopBar>

@@ -153,6 +153,8 @@ test('while another tab has the draft, this one neither saves it nor clears it',
   await tap('شروع تازه با رسانه‌های پست')
   await showsPart('ویرایشگر در زبانهٔ دیگری از مرورگر هم باز است')
   expect(await session().draft.save()).toBe(false)
+  const asksBeforeReload = !dispatchEvent(new Event('beforeunload', { cancelable: true }))
+  expect(asksBeforeReload).toBe(true)
   await tap('بازگشت')
   await dialogButton('خروج بدون ذخیره').click()
   await isClosed()
