@@ -1,15 +1,10 @@
+import { TEXT_EMOJIS } from '~/core/utils/text_emojis'
 import { ZPressable } from '~/design_system/buttons/z_pressable'
-
-// biome-ignore format: a table
-const EMOJI = [
-  '🏠', '🏡', '🏢', '🔑', '📍', '📱', '💰', '✨', '🔥', '⭐', '✅', '❤️', '👍', '👌', '🙌', '🎉',
-  '💎', '🏆', '💯', '🛏️', '🛁', '🚗', '🌳', '☀️', '🌇', '📣', '⚡', '🔔', '👇', '➡️', '😍', '😊',
-]
 
 export function EmojiGroup({ onPick }: { onPick: (emoji: string) => void }) {
   return (
     <div className="grid grid-cols-[repeat(auto-fill,48px)] justify-between pt-3">
-      {EMOJI.map(emoji => (
+      {TEXT_EMOJIS.map(emoji => (
         <ZPressable
           key={emoji}
           semanticLabel={`افزودن ایموجی ${emoji}`}
