@@ -1,4 +1,5 @@
 import { toPersianDigits } from '~/core/utils/number'
+import { atMost, type LayerKind, layerLimits } from './layer_limits'
 import { limits } from './limits'
 import { EPSILON } from './numbers'
 import { curveProblem, isValidSpeed, SPEED_OUT_OF_RANGE } from './speed_curve'
@@ -33,13 +34,8 @@ function countProblems(project: VideoProject) {
   const counts = [
     [filesOf('video'), limits.videos, 'ویدیو'],
     [filesOf('image'), limits.photos, 'عکس'],
-    [project.videoOverlays, limits.videoOverlays, 'ویدیو روی ویدیو'],
-    [project.textClips, limits.texts, 'متن'],
-    [project.imageOverlays, limits.imageOverlays, 'تصویر روی ویدیو'],
-    [project.audioSources, limits.audioSources, 'فایل صدا'],
-    [project.audioClips, limits.audioClips, 'قطعهٔ صدا'],
-    [project.muteRanges, limits.muteRanges, 'بازهٔ بی‌صدا'],
+    ...(Object.keys(layerLimits) as LayerKind[]).map(kind => [project[kind], ...layerLimits[kind]] as const),
     [project.captions.words, limits.captionWords, 'کلمهٔ زیرنویس'],
   ] as const
-  return counts.map(([items, most, name]) => items.length > most && `حداکثر ${toPersianDigits(most)} ${name} مجاز است.`)
+  return counts.map(([items, most, name]) => items.length > most && atMost(most, name))
 }

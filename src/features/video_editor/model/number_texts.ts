@@ -14,6 +14,9 @@ export function faSeconds(seconds: number, digits = 1): string {
   return toPersianDigits(seconds.toFixed(digits).replace('.', '٫'))
 }
 
+/** The longest video, in whole seconds. */
+export const limitText = (limit: number): string => toPersianDigits(Math.floor(limit))
+
 /** At most two decimals, without trailing zeros. */
 export function faDecimal(value: number): string {
   return faNumber(value, 2)

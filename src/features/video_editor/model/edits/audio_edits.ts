@@ -11,7 +11,7 @@ import {
 } from '~/zolvane_video_engine/project/video_project'
 import { docDuration, type EditorDoc, withProject } from '../editor_doc'
 import { audioClipById, clipById, sourceById } from '../lookups'
-import { limitNotice } from '../notices'
+import { limitNotice, soundLimitNotice } from '../notices'
 import { MAX_VOLUME, setMuted } from './clip_edits'
 import { isInside, removed, replaced, startWithin } from './items'
 
@@ -46,14 +46,10 @@ function withSound(
   return withProject(doc, { audioSources: [...audioSources, source], audioClips: [...audioClips, piece] })
 }
 
-function fullNotice(doc: EditorDoc) {
-  return limitNotice(doc, 'audioSources') ?? limitNotice(doc, 'audioClips')
-}
-
 /** Why `addAudioSource` refuses the file; null when it takes it. */
 export function audioSourceProblem(doc: EditorDoc, source: AudioSource): string | null {
   if (docDuration(doc) < limits.minLayer - EPSILON) return 'دست‌کم یک ویدیو یا عکس اضافه کنید.'
-  return source.duration < limits.minLayer - EPSILON ? 'فایل صوتی قابل استفاده نیست.' : fullNotice(doc)
+  return source.duration < limits.minLayer - EPSILON ? 'فایل صوتی قابل استفاده نیست.' : soundLimitNotice(doc)
 }
 
 /** From `position` on; from the start when that is the video's end, where the playhead stands after every playback. */
@@ -78,7 +74,7 @@ export function addAudioSource(
 /** Makes a piece of the clip's own sound, as loud as it was, and mutes the clip. */
 export function extractClipAudio(doc: EditorDoc, id: string, pieceId: string, name: string, sourceId: string) {
   const clip = clipById(doc, id)
-  if (clip?.kind !== 'video' || clip.speed !== 1 || clip.speedPoints || fullNotice(doc)) return null
+  if (clip?.kind !== 'video' || clip.speed !== 1 || clip.speedPoints || soundLimitNotice(doc)) return null
   const { path, sourceStart, sourceEnd } = clip
   const { clips } = doc.project
   const volume = clip.volume || doc.savedVolumes[id] || roleVolumes.voice

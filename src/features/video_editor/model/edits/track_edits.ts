@@ -2,6 +2,7 @@
 import { toPersianDigits } from '~/core/utils/number'
 import { clipKeyframeTracks } from '~/zolvane_video_engine/project/animation_presets'
 import type { Size } from '~/zolvane_video_engine/project/frame'
+import { atMost } from '~/zolvane_video_engine/project/layer_limits'
 import { limits } from '~/zolvane_video_engine/project/limits'
 import { clamp, EPSILON } from '~/zolvane_video_engine/project/numbers'
 import { clipLength, clipSourceAt, sequenceDuration, timelineStart } from '~/zolvane_video_engine/project/timeline'
@@ -10,7 +11,7 @@ import { sliceCurve } from '../curve_edits'
 import { type EditorDoc, withProject, withSize } from '../editor_doc'
 import { freezeAt } from '../keyframe_edits'
 import { clipById } from '../lookups'
-import { atMost } from '../notices'
+import { limitText } from '../number_texts'
 import { splitTracks } from '../split_tracks'
 import {
   changeClip,
@@ -36,7 +37,7 @@ function isFull(clips: readonly MainClip[], kind: ClipKind) {
 
 /** `notice` tells of the last clip that was refused or shortened. */
 export function addClips(doc: EditorDoc, added: readonly MainClip[], limit: number) {
-  const tooLong = `ویدیو حداکثر ${toPersianDigits(Math.floor(limit))} ثانیه می‌شود؛`
+  const tooLong = `ویدیو حداکثر ${limitText(limit)} ثانیه می‌شود؛`
   let { clips } = doc.project
   let notice: string | null = null
   for (const clip of added) {

@@ -1,7 +1,7 @@
 import { isolateLtr } from '~/core/utils/bidi'
 import { toPersianDigits } from '~/core/utils/number'
 import { docDuration, type EditorDoc } from '../../model/editor_doc'
-import { faSeconds, formatBytes } from '../../model/number_texts'
+import { faSeconds, formatBytes, limitText } from '../../model/number_texts'
 import { estimateDocBytes, finalFrame } from '../../model/output'
 
 export function reviewFacts(doc: EditorDoc, limit: number): [label: string, value: string][] {
@@ -16,7 +16,7 @@ export function reviewFacts(doc: EditorDoc, limit: number): [label: string, valu
 }
 
 export function durationText(seconds: number, limit: number): string {
-  return `${faSeconds(seconds)} از ${toPersianDigits(Math.floor(limit))} ثانیه`
+  return `${faSeconds(seconds)} از ${limitText(limit)} ثانیه`
 }
 
 export function mediaText({ project: { clips } }: EditorDoc): string {

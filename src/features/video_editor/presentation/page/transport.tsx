@@ -12,11 +12,10 @@ import IconWarning from '~icons/ic/round-warning-amber'
 import IconFit from '~icons/ic/round-zoom-out-map'
 import type { EditorController } from '../../model/editor_controller'
 import { docDuration } from '../../model/editor_doc'
-import { faClock, faSeconds } from '../../model/number_texts'
+import { faClock, faSeconds, limitText } from '../../model/number_texts'
 import { durationText } from '../export/review_facts'
 import type { EditorSession } from '../session/editor_session'
 import { isEnabled } from '../session/session_state'
-import { limitText } from '../tools/quick_edits'
 
 /** What stays free beside a timeline that is fitted to the page. */
 const FIT_MARGIN_PX = 96

@@ -5,6 +5,7 @@ import { type PickedMedia, profileMediaServiceProvider } from '~/core/media/prof
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { brandSettingsProvider } from '~/features/brand/exports'
 import { files } from '~/platform/storage/files'
+import { atMost } from '~/zolvane_video_engine/project/layer_limits'
 import { limits } from '~/zolvane_video_engine/project/limits'
 import { EPSILON } from '~/zolvane_video_engine/project/numbers'
 import { clipSourceAt, timelineStart } from '~/zolvane_video_engine/project/timeline'
@@ -17,11 +18,12 @@ import { addOverlay, placedOverlay } from '../../model/edits/overlay_edits'
 import { addClips, FREEZE_SECONDS, freezeFrame, splitClip } from '../../model/edits/track_edits'
 import { addVideoOverlay } from '../../model/edits/video_overlay_edits'
 import { newId } from '../../model/new_id'
-import { atMost, limitNotice } from '../../model/notices'
+import { limitNotice, soundLimitNotice } from '../../model/notices'
+import { limitText } from '../../model/number_texts'
 import type { EditorSession } from '../session/editor_session'
 import { showPortraitPicker, showVoiceRecorderSheet } from '../sheets/tool_sheets'
 import { showAudioMenu, showMediaMenu, showOverlayMenu } from './add_menus'
-import { limitText, OUTSIDE_CLIP } from './quick_edits'
+import { OUTSIDE_CLIP } from './quick_edits'
 
 export async function addMedia(session: EditorSession): Promise<void> {
   if (!session.isEnabled) return
@@ -54,7 +56,7 @@ export async function addAudio(session: EditorSession): Promise<void> {
 async function readAudio(session: EditorSession, choice: AudioRole | 'record') {
   if (choice !== 'record') return session.working('خواندن فایل صوتی', () => session.files.pickAudio(choice))
   // Else the agent would speak a whole take, only to have it refused.
-  const full = limitNotice(session.editor.doc, 'audioSources') ?? limitNotice(session.editor.doc, 'audioClips')
+  const full = soundLimitNotice(session.editor.doc)
   if (full) return void ZToast.error(full)
   // The microphone would hear the preview.
   session.playback.pause()

@@ -12,7 +12,7 @@ import IconVoice from '~icons/ic/round-record-voice-over'
 import IconStorefront from '~icons/ic/round-storefront'
 import IconVideoLibrary from '~icons/ic/round-video-library'
 import IconVideocam from '~icons/ic/round-videocam'
-import { limitText } from './quick_edits'
+import { limitText } from '../../model/number_texts'
 
 const MEDIA_SOURCES = [
   { kind: 'video', source: 'gallery', label: 'ویدیو از گالری', icon: IconVideoLibrary },

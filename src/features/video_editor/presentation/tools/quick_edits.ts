@@ -11,8 +11,6 @@ import { limitNotice } from '../../model/notices'
 
 export const OUTSIDE_CLIP = 'نشانگر را داخل همین کلیپ و دور از لبه‌هایش بگذارید.'
 
-export const limitText = (limit: number) => toPersianDigits(Math.floor(limit))
-
 /** Whether the edit was made. */
 export function applyOr(editor: EditorController, doc: EditorDoc | null, refusal: string | null): boolean {
   const isMade = doc !== null && doc !== editor.doc

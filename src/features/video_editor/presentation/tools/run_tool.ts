@@ -10,12 +10,13 @@ import { duplicateClip, removeClip, splitClip } from '../../model/edits/track_ed
 import { duplicateVideoOverlay, removeVideoOverlay, splitVideoOverlayAt } from '../../model/edits/video_overlay_edits'
 import { newId } from '../../model/new_id'
 import { limitNotice } from '../../model/notices'
+import { limitText } from '../../model/number_texts'
 import type { SelectionKind } from '../../model/selection'
 import { applyTemplate } from '../../model/templates'
 import type { EditorSession } from '../session/editor_session'
 import * as sheets from '../sheets/tool_sheets'
 import { addAudio, addFrozenFrame, addImageOverlay, addInsetVideo, addMedia } from './add_media'
-import { addMute, addTextLayer, applyOr, extractSound, limitText, OUTSIDE_CLIP } from './quick_edits'
+import { addMute, addTextLayer, applyOr, extractSound, OUTSIDE_CLIP } from './quick_edits'
 import { runReverse } from './reverse_flow'
 
 /** The types ask for an action for every entry of the catalogue. */
