@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZChip } from '~/design_system/choices/z_chip'
-import { ZSegmented } from '~/design_system/choices/z_segmented'
 import { cx } from '~/design_system/cx'
 import { ZPickerField } from '~/design_system/fields/z_picker_field'
 import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
@@ -33,8 +32,7 @@ export function CaptureMethods() {
 
 function MethodPicker({ method, onPicked }: { method: CaptureMethodId; onPicked: (id: CaptureMethodId) => void }) {
   const nav = useNavigator()
-  const fitsOneRow = useDisplay(({ width, textScale }) => 14 * textScale <= 15 && width >= 520)
-  const fitsChips = useDisplay(({ textScale }) => 14 * textScale <= 21)
+  const fitsChips = useDisplay(({ textScale }) => textScale <= 1.5)
   const testId = 'guide-methods'
 
   async function pickInSheet() {
@@ -42,9 +40,6 @@ function MethodPicker({ method, onPicked }: { method: CaptureMethodId; onPicked:
     if (picked) onPicked(picked)
   }
 
-  if (fitsOneRow) {
-    return <ZSegmented options={OPTIONS} value={method} onChanged={onPicked} semanticLabel={TITLE} testId={testId} />
-  }
   if (!fitsChips) {
     const value = captureMethods[method].shortLabel
     return <ZPickerField label={TITLE} value={value} trailing={IconDown} onTap={pickInSheet} testId={testId} />
