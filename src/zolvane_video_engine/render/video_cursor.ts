@@ -25,6 +25,7 @@ export class VideoCursor {
   /** The picture that shows at a time of the file. It stays the cursor's, and is good until the next call. */
   at(time: number): Promise<VideoSample> {
     const found = this.#turn.then(() => this.#find(time + ROUNDING_SECONDS))
+    // Its caller is told of a failure; the next in turn runs all the same.
     this.#turn = found.catch(() => {})
     return found
   }

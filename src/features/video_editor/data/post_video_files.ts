@@ -138,6 +138,7 @@ export class PostVideoFiles {
   async #downloadPicture(link: string, prefix: string, extension: string, signal: AbortSignal): Promise<SizedFile> {
     const path = await this.#download(link, prefix, extension, signal)
     const file = await privateFiles.read(path)
+    // A picture that cannot be decoded stays removable, and the preview reports it.
     return { path, size: file && (await imageSize(file).catch(() => null)) }
   }
 

@@ -45,7 +45,7 @@ export class ExportFlow {
   /** Takes up the build of this very project that an earlier visit left. */
   async resume(): Promise<void> {
     const { editor, owner, draft } = this.#session
-    // That of another tab is still that tab's.
+    // That of another tab is still that tab's. One that cannot be read is simply built again.
     const snapshot = draft.canWrite ? await videoEngine.exportSnapshot().catch(() => null) : null
     if (!snapshot?.matches(editor.doc.project, ownerKey(owner)) || snapshot.progress.state === 'cancelled') return
     await this.#run(videoEngine.watchExport(snapshot))
@@ -155,6 +155,7 @@ export class ExportFlow {
   }
 }
 
+/** A question that could not be put is no refusal to tell of. */
 async function askNotifications() {
   if (notifications.isGranted() || (await notifications.request().catch(() => true))) return
   ZToast.info('اعلان پیشرفت ساخت نشان داده نمی‌شود؛ ساخت ویدیو ادامه دارد.')

@@ -13,7 +13,7 @@ const NOT_PLAYED = 'پخش این ضبط ممکن نشد؛ باز هم می‌ت
 export type RecorderPhase = 'idle' | 'recording' | 'paused' | 'review'
 
 /** Gives a path of the private file system at which no file lies yet. */
-export type RecordingTarget = () => string | Promise<string>
+export type RecordingTarget = () => string
 
 interface RecorderState {
   readonly phase: RecorderPhase
@@ -55,7 +55,7 @@ export class VoiceRecorder extends Store<RecorderState> {
       this.set({ message: null, isRefused: false })
       if (!(await microphone.ask())) return this.set({ message: REFUSED, isRefused: true })
       if (this.signal.aborted) return
-      const path = await this.#target()
+      const path = this.#target()
       this.#running = { take: await videoEngine.startRecording(path, this.#maxSeconds), path }
       this.set({ phase: 'recording', seconds: 0 })
     })
