@@ -23,7 +23,6 @@ export function useAccountSecurity() {
     isStatusLoading: hasPassword === null && status.isLoading,
     statusError,
     reason: isBusy ? null : disabledReason(hasPassword, state.texts, statusError !== undefined),
-    // A failure shows as `statusError`.
-    refresh: () => container.refresh(passwordStatusProvider).catch(() => null),
+    refresh: () => container.reload(passwordStatusProvider),
   }
 }

@@ -35,8 +35,7 @@ export function ListingTour3dScreen() {
 
   function refresh() {
     if (listing) container.invalidate(listingToursProvider(listing.id))
-    // The error state tells of a failure.
-    return container.refresh(tourListingsProvider).catch(() => {})
+    return container.reload(tourListingsProvider)
   }
 
   async function pickListing(listings: readonly Listing[], currentId: string) {

@@ -39,9 +39,7 @@ export function NotificationsScreen() {
 
   async function refresh() {
     void container.read(unreadNotificationCountProvider.notifier).refresh()
-    await container.refresh(notificationsControllerProvider).catch(() => {
-      // The list shows it.
-    })
+    await container.reload(notificationsControllerProvider)
   }
 
   return (

@@ -37,5 +37,5 @@ export function retryFeed(container: Container): void {
 /** Ends when the new first page is there, or has failed: the list shows that. */
 export function refreshFeed(container: Container): Promise<unknown> {
   container.invalidate(filingAreaProvider, filingOptionsProvider, filingSettingsProvider)
-  return Promise.allSettled([container.refresh(filingFeedProvider)])
+  return container.reload(filingFeedProvider)
 }
