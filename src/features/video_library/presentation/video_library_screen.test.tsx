@@ -7,6 +7,7 @@ import { swipe, withMotion } from '~/testing/device'
 import { button, dialog, dialogButton, heading, shows, showsPart, tap, textbox } from '~/testing/locators'
 import { type AppOptions, openApp } from '~/testing/open_app'
 import { videoJobsOf } from '../../../../server/seeds/video_jobs'
+import { videoJobsProvider } from '../data/video_jobs_controller'
 
 const { origin } = location
 const CREATE = 'ساخت با این قالب'
@@ -73,19 +74,23 @@ test('a video is ordered, followed until it is ready, and shared', async () => {
 test('idle, the list is asked every 15 seconds: also under a sheet, but not under another page', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   onTestFinished(() => void vi.useRealTimers())
-  const { server, nav } = await openLibrary()
+  const { container, nav } = await openLibrary()
+  const refresh = vi.spyOn(container.read(videoJobsProvider.notifier), 'refresh').mockReturnValue(undefined as never)
+  // Every wait moves the faked clock too, so only what happens within one step is counted.
+  function readsWithin(ms: number) {
+    refresh.mockClear()
+    vi.advanceTimersByTime(ms)
+    return refresh.mock.calls.length
+  }
   await openJobs()
   await shows('۹ ویدیو')
   void nav.push('/billing')
   await expect.element(heading('صورت‌حساب و اعتبار')).toBeVisible()
-  vi.advanceTimersByTime(15_000)
+  expect(readsWithin(60_000)).toBe(0)
   nav.back()
   await tap('فیلترها')
-  vi.advanceTimersByTime(14_000)
   await dialogButton('نکته').click()
-  expect(server.received('GET /content/jobs')).toHaveLength(1)
-  vi.advanceTimersByTime(1000)
-  await expect.poll(() => server.received('GET /content/jobs')).toHaveLength(2)
+  expect(readsWithin(60_000)).toBe(4)
 })
 
 test('with too few credits the way to buy them first asks about the typed order', async () => {
