@@ -60,8 +60,8 @@ export class VideoApi {
 
   async download({ id, videoUrl }: ContentJob): Promise<File> {
     const { pathname, search } = new URL(this.mediaUri(videoUrl))
-    const content = await this.#client.download(pathname + search, { isFromOrigin: true }).catch(() => {
-      throw new AppException('دریافت ویدیو انجام نشد.')
+    const content = await this.#client.download(pathname + search, { isFromOrigin: true }).catch(cause => {
+      throw new AppException('دریافت ویدیو انجام نشد.', { cause })
     })
     return new File([content], `content-video-${id.replace(/[^\w-]/g, '_')}.mp4`, { type: 'video/mp4' })
   }

@@ -4,6 +4,7 @@ import { picker } from '~/platform/media/picker'
 import { readSeededFile } from '../../../../../server/read_file'
 import { photoPath, portraitPath } from '../../../../../server/seeds/files'
 import { videoQuoteProvider } from '../../data/video_api'
+import { videoJobsProvider } from '../../data/video_jobs_controller'
 import { openLibrary } from '../library_testing'
 import type { OrderController } from './order_controller'
 
@@ -58,6 +59,17 @@ test.each([
   const before = await credits()
   server.switches[fault]('POST /content/jobs')
   expect([await form.submit(12), await credits()]).toEqual([isMade, before - paid])
+})
+
+test('a lost answer is also recognised when the page could not load its list', async () => {
+  const { form, server, container, sessionStore, signIn, credits } = await openLibrary()
+  await sessionStore.clear()
+  server.switches.failNext('GET /content/jobs')
+  await signIn('main')
+  await expect(container.read(videoJobsProvider.future)).rejects.toBeDefined()
+  const before = await credits()
+  server.switches.loseNextAnswer('POST /content/jobs')
+  expect([await form.submit(12), await credits()]).toEqual([true, before - 12])
 })
 
 /** The order reaches the server, and the line is down from then on until the form has shown its error. */

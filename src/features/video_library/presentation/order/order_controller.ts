@@ -106,7 +106,8 @@ export class OrderController extends Store<OrderState> {
           urls.push(await api.upload(file))
           checkAccount()
         }
-        const known = this.payment.knownJobs
+        const known = await this.payment.knownJobs(api)
+        checkAccount()
         const isNew = (job: ContentJob) =>
           job.kind === kind && job.status !== 'failed' && known?.some(({ id }) => id === job.id) === false
         this.#sent = order

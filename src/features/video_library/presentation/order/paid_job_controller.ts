@@ -40,9 +40,9 @@ export class PaidJobController extends Store<PaymentState> {
     return []
   }
 
-  /** Undefined while the list has not come. */
-  get knownJobs(): readonly ContentJob[] | undefined {
-    return this.#container.read(videoJobsProvider).value
+  /** What a new job is told from after a lost answer. Undefined when no list can be had: that forbids no order. */
+  async knownJobs(api: VideoApi): Promise<readonly ContentJob[] | undefined> {
+    return this.#container.read(videoJobsProvider).value ?? api.jobs().catch(() => undefined)
   }
 
   clearError(): void {
