@@ -91,6 +91,13 @@ test('an optional update is offered once for each version, also across starts', 
   expect(isOffered()).toBe(false)
 })
 
+test('an optional update that cannot be fetched says so', async () => {
+  vi.spyOn(launcher, 'open').mockReturnValue(false)
+  const { screen } = await openWith({ latestVersion: '99.0.0' })
+  await screen.getByRole('button', { name: UPDATE }).click()
+  await expect.element(screen.getByText('باز کردن فروشگاه ممکن نشد')).toBeVisible()
+})
+
 test('after a failed refresh the offer of an update still comes, but no dialog of the old account', async () => {
   const { screen, server, container, returnAfter } = await openWith({})
   const queue = container.read(modalQueueProvider)
