@@ -32,6 +32,11 @@ test('refuses what is no moment', () => {
   expect(() => dates.formatTime(new Date(Number.NaN))).toThrow(TypeError)
 })
 
+test("a server's time that cannot be read is left out", () => {
+  const texts = ['2024-03-23T21:00:00Z', 'plan 7', null].map(dates.tryFormatJalaliDateTime)
+  expect(texts).toEqual(['۵ فروردین ۱۴۰۳ · ۰۰:۳۰', null, null])
+})
+
 test('writes a moment in the local zone, whichever way it is given', () => {
   const moment = new Date('2024-03-23T21:00:00Z')
   for (const input of [moment, moment.toISOString(), moment.getTime()]) {

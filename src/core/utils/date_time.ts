@@ -1,4 +1,4 @@
-import { parseIsoDate } from './iso_date'
+import { parseIsoDate, tryParseIsoDate } from './iso_date'
 import {
   addJalaliDays,
   isSameJalaliDate,
@@ -76,6 +76,12 @@ export function formatTime(input: DateInput): string {
 
 export function formatJalaliDateTime(input: DateInput): string {
   return `${formatJalaliLong(input)} · ${formatTime(input)}`
+}
+
+/** For a server's text: null when it is no time. */
+export function tryFormatJalaliDateTime(text: string | null | undefined): string | null {
+  const time = tryParseIsoDate(text)
+  return time && formatJalaliDateTime(time)
 }
 
 export function formatRelative(input: DateInput): string {

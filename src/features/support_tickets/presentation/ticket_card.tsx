@@ -1,5 +1,4 @@
-import { formatJalaliDateTime } from '~/core/utils/date_time'
-import { tryParseIsoDate } from '~/core/utils/iso_date'
+import { tryFormatJalaliDateTime } from '~/core/utils/date_time'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
@@ -39,8 +38,8 @@ export function TicketStatus({ ticket }: { ticket: SupportTicket }) {
 
 /** A time that cannot be read is left out. */
 export function TicketTime({ text }: { text: string | null }) {
-  const time = tryParseIsoDate(text)
-  return time && <p className="text-body-small">{formatJalaliDateTime(time)}</p>
+  const time = tryFormatJalaliDateTime(text)
+  return time && <p className="text-body-small">{time}</p>
 }
 
 export function TicketSection({ ticket }: { ticket: SupportTicket }) {

@@ -1,5 +1,3 @@
-import { formatJalaliDateTime } from '~/core/utils/date_time'
-import { tryParseIsoDate } from '~/core/utils/iso_date'
 import { type ContentJob, isTextOnly } from './video_models'
 
 const BADGES = {
@@ -12,11 +10,6 @@ const BADGES = {
 } as const
 
 export const statusBadge = (job: ContentJob) => BADGES[isTextOnly(job) ? 'textOnly' : job.status]
-
-export function videoJobWhen({ createdAt }: ContentJob): string | null {
-  const time = tryParseIsoDate(createdAt)
-  return time ? formatJalaliDateTime(time) : null
-}
 
 export function textOnlyMessage({ postId, videoError }: ContentJob): string {
   const place = postId ? ' و در تقویم نشست' : ''

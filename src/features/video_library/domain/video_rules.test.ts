@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { MAX_PHOTO_BYTES } from '~/core/media/media_rules'
-import { statusBadge, textOnlyMessage, videoJobWhen } from './job_texts'
+import { statusBadge, textOnlyMessage } from './job_texts'
 import { ContentJob, canRetryVideo, hasAnyEnded, isReady, retryCost, VideoQuote } from './video_models'
 import { EMPTY_ORDER, isOrderDirty, sizeRefusal, type VideoOrder, videoJson, videoRequestErrors } from './video_order'
 
@@ -25,10 +25,6 @@ test.each([
   ],
 ])('a job without its video says why: %j', (members, message) => {
   expect(textOnlyMessage(ContentJob.fromJson(members))).toBe(message)
-})
-
-test('an unreadable time costs a job only its date', () => {
-  expect(videoJobWhen(ContentJob.fromJson({ created_at: 'plan 7' }))).toBeNull()
 })
 
 test.each([

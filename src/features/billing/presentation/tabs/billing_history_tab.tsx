@@ -1,6 +1,5 @@
 import type { StatusMeta } from '~/core/statics/status_meta'
-import { formatJalaliDateTime } from '~/core/utils/date_time'
-import { tryParseIsoDate } from '~/core/utils/iso_date'
+import { tryFormatJalaliDateTime } from '~/core/utils/date_time'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
@@ -66,12 +65,12 @@ export function BillingHistoryTab({ onViewPlans }: { onViewPlans: () => void }) 
 function TransactionCard({ order }: { order: BillingTransaction }) {
   const title = useProvider(billingPlansProvider, ({ value = [] }) => transactionTitle(order, value))
   const { label, icon } = KINDS[order.kind]
-  const date = tryParseIsoDate(order.date)
+  const date = tryFormatJalaliDateTime(order.date)
   return (
     <ZCard testId={`billing-tx-${order.id}`}>
       <BadgedHead leading={<IconTile icon={icon} />} badges={<ZBadge {...STATUSES[order.status]} />}>
         <h2 className="text-title-small">{title}</h2>
-        <p className="mt-0.5 text-body-small">{date ? `${label} · ${formatJalaliDateTime(date)}` : label}</p>
+        <p className="mt-0.5 text-body-small">{date ? `${label} · ${date}` : label}</p>
       </BadgedHead>
       {order.provider === 'signup_gift' && (
         <ZBadge label="هدیهٔ ثبت‌نام با کد معرفی" tone="brand" icon={IconGift} className="mt-2" />

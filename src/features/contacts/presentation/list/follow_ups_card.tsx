@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { errorMessage } from '~/core/network/api_error'
 import { entitlementsProvider } from '~/core/plan/entitlements'
+import { tryFormatJalaliDateTime } from '~/core/utils/date_time'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { type ZAction, ZPressable } from '~/design_system/buttons/z_pressable'
@@ -19,7 +20,6 @@ import IconDone from '~icons/ic/round-task-alt'
 import { contactFollowUpsProvider, isGranted } from '../../data/contacts_controller'
 import { type ContactCallResult, isOverdue } from '../../domain/call_result'
 import { BLANK_CONTACT, contactTitle, displayName } from '../../domain/contact_models'
-import { timeLabel } from '../contact_ui'
 import type { ContactActions, ContactsProps } from './contact_actions'
 
 const REFRESH_MS = 60_000
@@ -111,7 +111,7 @@ function FollowUpRow({ followUp, actions, onComplete }: FollowUpRowProps) {
         <p className="truncate text-title-small">{contactTitle(contact)}</p>
         {nextAction && <p className="line-clamp-2">{nextAction}</p>}
         <p className={cx('flex flex-wrap items-center gap-x-2 text-body-small', isLate && 'text-destructive')}>
-          {timeLabel(followUp.followUpAt) ?? 'بدون موعد'}
+          {tryFormatJalaliDateTime(followUp.followUpAt) ?? 'بدون موعد'}
           {isLate && <ZBadge tone="danger" label="عقب‌افتاده" />}
         </p>
       </div>

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { tryFormatJalaliDateTime } from '~/core/utils/date_time'
 import { toPersianDigits } from '~/core/utils/number'
 import { ChipRow } from '~/design_system/choices/chip_row'
 import { ZChip } from '~/design_system/choices/z_chip'
@@ -16,7 +17,6 @@ import { usePoll } from '~/platform/state/poll'
 import IconSms from '~icons/ic/outline-sms'
 import { contactsRepositoryProvider } from '../../data/contacts_repository'
 import { ContactMessageRecord } from '../../domain/message_models'
-import { timeLabel } from '../contact_ui'
 import { MessageDetail } from './message_detail'
 import { REVIEW_TAGS, reviewTag } from './review_tags'
 
@@ -113,7 +113,7 @@ function RecordCard({ record, onTap }: { record: ContactMessageRecord; onTap?: (
       <p className="mt-2 flex flex-wrap items-center gap-x-3 gap-y-1 text-body-small">
         <ZBadge {...reviewTag(record.reviewStatus)} />
         <span>{toPersianDigits(record.recipients)} مخاطب</span>
-        <span>{timeLabel(record.createdAt)}</span>
+        <span>{tryFormatJalaliDateTime(record.createdAt)}</span>
       </p>
     </ZCard>
   )

@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react'
+import { tryFormatJalaliDateTime } from '~/core/utils/date_time'
 import { toPersianDigits } from '~/core/utils/number'
 import { matchesSearch } from '~/core/utils/search'
 import { ZButton } from '~/design_system/buttons/z_button'
@@ -13,7 +14,7 @@ import { useNavigator } from '~/platform/navigation/page'
 import IconEdit from '~icons/ic/outline-edit'
 import { DEFAULT_FILTER } from '../../domain/contact_filter'
 import { type ContactMessageRecord, recipientRows, retryContactIds } from '../../domain/message_models'
-import { ContactPhoneText, Muted, PageColumn, timeLabel } from '../contact_ui'
+import { ContactPhoneText, Muted, PageColumn } from '../contact_ui'
 import { ContactMessage } from './contact_message'
 import { reviewTag } from './review_tags'
 
@@ -37,7 +38,7 @@ export function MessageDetail({ record }: RecordProps) {
   return (
     <ZModalPageScaffold
       title="جزئیات پیامک"
-      subtitle={timeLabel(record.createdAt)}
+      subtitle={tryFormatJalaliDateTime(record.createdAt)}
       bottomBar={reviewStatus === 'rejected' && <RetryBar record={record} />}
     >
       <PageColumn>

@@ -1,5 +1,4 @@
-import { formatJalaliDateTime } from '~/core/utils/date_time'
-import { tryParseIsoDate } from '~/core/utils/iso_date'
+import { tryFormatJalaliDateTime } from '~/core/utils/date_time'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZBadge, type ZBadgeProps } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
@@ -30,7 +29,7 @@ interface BroadcastCardProps {
 
 export function BroadcastCard({ broadcast, isExpanded, onExpand }: BroadcastCardProps) {
   const { id, message, status, listingTitle, mediaUrls, totalCount, sentCount, failedCount } = broadcast
-  const time = tryParseIsoDate(broadcast.createdAt)
+  const time = tryFormatJalaliDateTime(broadcast.createdAt)
   const isLong = message.length > MAX_SHORT_LENGTH || message.split('\n').length > 2
   return (
     <ZCard
@@ -42,7 +41,7 @@ export function BroadcastCard({ broadcast, isExpanded, onExpand }: BroadcastCard
     >
       <div className="flex flex-wrap items-center justify-between gap-x-2">
         <ZBadge {...STATUS_TAGS[status]} />
-        {time && <p className="text-body-small">{formatJalaliDateTime(time)}</p>}
+        {time && <p className="text-body-small">{time}</p>}
       </div>
       <ZAnimatedHeight contentKey={String(isExpanded)}>
         <p className={cx('wrap-anywhere whitespace-pre-wrap', isLong && !isExpanded && 'line-clamp-3')}>{message}</p>

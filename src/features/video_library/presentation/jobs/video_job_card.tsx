@@ -1,4 +1,5 @@
 import { memo } from 'react'
+import { tryFormatJalaliDateTime } from '~/core/utils/date_time'
 import { formatPrice } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
@@ -18,7 +19,7 @@ import IconMore from '~icons/ic/round-more-vert'
 import IconPlay from '~icons/ic/round-play-arrow'
 import IconRefresh from '~icons/ic/round-refresh'
 import { videoQuoteProvider } from '../../data/video_api'
-import { statusBadge, textOnlyMessage, videoJobWhen } from '../../domain/job_texts'
+import { statusBadge, textOnlyMessage } from '../../domain/job_texts'
 import { type ContentJob, canRetryVideo, isActive, isReady, isTextOnly, retryCost } from '../../domain/video_models'
 import { templateOf, videoKindTitle } from '../../domain/video_templates'
 import type { LibraryActions } from '../library_actions'
@@ -52,7 +53,7 @@ function Header({ job, actions }: JobProps) {
   const Icon = videoKindIcon(job.kind)
   const template = templateOf(job.kind)
   const colors = template ? cx(TONE_COLORS[template.tone], 'text-gray-0') : 'bg-muted text-muted-foreground'
-  const when = videoJobWhen(job)
+  const when = tryFormatJalaliDateTime(job.createdAt)
   return (
     <div className="flex items-center gap-3">
       <div className={cx('grid size-12 shrink-0 place-items-center rounded-md', colors)}>
