@@ -1,9 +1,9 @@
 import { actionableMessage } from '~/core/network/api_error'
+import { openInBrowser } from '~/core/routing/open_in_browser'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { ZAvatar } from '~/design_system/content/z_avatar'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZErrorState } from '~/design_system/states/z_error_state'
-import { launcher } from '~/platform/device/launcher'
 import { useStore } from '~/platform/state/store'
 import IconBack from '~icons/ic/round-arrow-back'
 import IconBolt from '~icons/ic/round-bolt'
@@ -54,7 +54,7 @@ function ThreadHeader({ controller, conversationId, onClose }: LeadsThreadProps)
           icon={IconOpen}
           tooltip="باز کردن در پیام‌رسان"
           variant="tonal"
-          onPressed={() => launcher.open(link)}
+          onPressed={() => openInBrowser(link)}
         />
       )}
     </header>
