@@ -14,7 +14,7 @@ export function updateUriOf(url: string): URL | null {
 }
 
 /** Follows an update link and says whether it could. One on the app's own origin means that the app updates itself. */
-export const updateLauncherProvider = provider(
+const updateLauncherProvider = provider(
   () => async (uri: URL, mayReload?: () => boolean) =>
     uri.origin === location.origin ? serviceWorkerHost.reloadIntoNewest(mayReload) : launcher.open(uri.href),
 )

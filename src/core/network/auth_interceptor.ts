@@ -43,6 +43,7 @@ export class AuthInterceptor implements Transport {
     if (this.#refreshing?.of !== session) {
       // Tabs share the stored pair, and a refresh token works once.
       const done = withLock(`refresh:${session.ownerKey}`, async () => {
+        // Every failure ends the session, also a cut line: the refresh token may be spent all the same.
         const renewed = await this.#performRefresh(session).catch(() => null)
         if (this.#store.current !== session) return
         if (renewed) return this.#store.renew(renewed)

@@ -6,6 +6,7 @@ const HEAD_BYTES = 1024
 
 /** The file of a reply. No bytes, or the page of a proxy or a filter, count as a line that failed. */
 export async function readFile(reply: Response, signal?: AbortSignal): Promise<Blob> {
+  // Without a readable body, the status alone gives the sentence.
   if (!reply.ok) throw toApiError(reply.status, await reply.json().catch(() => null))
   const file = await readBody(reply.blob(), signal)
   const head = await file.slice(0, HEAD_BYTES).text()

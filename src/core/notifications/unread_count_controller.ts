@@ -6,6 +6,7 @@ import { notificationsApiProvider } from './notifications_api'
 export class UnreadNotificationCount extends AsyncNotifier<number> {
   build(ref: Ref) {
     if (ref.watch(sessionStatusProvider) !== 'authenticated') return 0
+    // A badge has no room for a failure, and the next poll asks again.
     return ref
       .watch(notificationsApiProvider)
       .unreadCount(ref.signal)

@@ -1,7 +1,7 @@
-import type { BadgeTone } from '~/core/statics/status_meta'
+import type { StatusMeta } from '~/core/statics/status_meta'
 import type { CrmType } from './contact_models'
 
-export const CRM_TAGS: Record<CrmType, { label: string; tone: BadgeTone }> = {
+export const CRM_TAGS: Record<CrmType, StatusMeta> = {
   pastClient: { label: 'مشتری قبلی', tone: 'success' },
   potentialBuyer: { label: 'خریدار بالقوه', tone: 'brand' },
   owner: { label: 'مالک', tone: 'warning' },

@@ -1,6 +1,6 @@
 import { AppException, actionableMessage } from '~/core/network/api_error'
 import { FieldErrors } from '~/core/network/field_errors'
-import { sessionStoreProvider } from '~/core/session/session_store'
+import { accountCheck } from '~/core/session/session_owner'
 import { copyText } from '~/core/utils/clipboard'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import type { Container, FutureProvider } from '~/platform/providers/container'
@@ -63,6 +63,7 @@ export class CheckoutController extends Store<CheckoutState> {
   }
 
   protected override onAttach() {
+    // Unwatched, the prices would be disposed between two reads.
     return [this.#container.listen(this.prices, () => {})]
   }
 
@@ -138,18 +139,17 @@ export class CheckoutController extends Store<CheckoutState> {
       return
     }
     const api = this.#container.read(billingApiProvider)
-    const session = this.#container.read(sessionStoreProvider)
-    const { signIn } = session
+    const isSameAccount = accountCheck(this.#container)
     this.set({ work: 'submitting', error: undefined })
     this.fieldErrors.clear()
     try {
       const id = await api.purchase({ goods, expectedAmount: shownAmount, receipt, referralCode: code })
-      if (session.signIn !== signIn) return
+      if (!isSameAccount()) return
       this.set({ orderId: id })
       this.#container.read(followOrderProvider)(id)
       if (signal.aborted) ZToast.success('رسید شما ثبت شد')
     } catch (error) {
-      if (session.signIn !== signIn) return
+      if (!isSameAccount()) return
       // When only the answer was lost, the order shows among those that wait.
       this.#container.invalidate(billingTransactionsProvider)
       if (signal.aborted) ZToast.error(`ارسال رسید با خطا روبه‌رو شد. ${actionableMessage(error)}`)

@@ -68,9 +68,8 @@ export class ContactsScreenController extends Store<ContactsScreenState> {
     this.#container.invalidate(contactFollowUpsProvider)
   }
 
-  async reloadPlan(): Promise<void> {
-    this.#container.invalidate(entitlementsProvider, contactsControllerProvider)
-    await Promise.allSettled([this.#container.read(contactsControllerProvider.future)])
+  reloadPlan(): Promise<void> {
+    return this.#container.reload(entitlementsProvider, contactsControllerProvider)
   }
 
   async more(): Promise<void> {
