@@ -106,7 +106,7 @@ export class TourEditor extends Store<TourEditorState> {
     this.set({ isBusy: true, error: null })
     try {
       await action()
-      const counts = !signal.aborted && isSameAccount() && this.#canWrite
+      const counts = !signal.aborted && isSameAccount()
       this.set({ isBusy: false, ...(counts && CLOSED) })
       return counts
     } catch (error) {
