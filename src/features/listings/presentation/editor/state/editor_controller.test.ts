@@ -10,9 +10,9 @@ import { sampleVideo } from '../../../../../../server/seeds/media'
 import { listingsRepositoryProvider } from '../../../data/listings_repository'
 import { EditorController, type EditorSource } from './editor_controller'
 
-async function openEditor(source: EditorSource = {}, options: DemoOptions = {}, keptDraftId?: string) {
+async function openEditor(source: EditorSource = {}, options: DemoOptions = {}, keptWork?: string) {
   const demo = demoContainer(options)
-  const editor = new EditorController(demo.container, source, keptDraftId)
+  const editor = new EditorController(demo.container, source, keptWork)
   const close = editor.attach()
   onTestFinished(() => editor.autosave.dispose())
   await expect.poll(() => editor.state.phase).not.toBe('loading')
@@ -158,12 +158,37 @@ test('a draft that was deleted elsewhere is made anew', async () => {
 })
 
 test('a draft that is gone already neither fails the publishing nor the page that was reloaded on it', async () => {
-  const { editor, switches } = await openEditor({ listingId: 'main-listing-1' }, {}, 'deleted-draft')
-  expect([editor.state.phase, editor.draftToKeep]).toEqual(['ready', null])
+  const before = await openEditor({ listingId: 'main-listing-1' })
+  await before.editor.saveDraft()
+  const { editor, switches } = await openEditor({ listingId: 'main-listing-1' }, {}, before.editor.workToKeep ?? '')
+  expect([editor.state.phase, editor.workToKeep]).toEqual(['ready', null])
   editor.change('title', 'ویلا')
   switches.failNext('DELETE /listing-drafts/*', { status: 404 })
-  expect([await editor.publish(), editor.draftToKeep]).toEqual([true, null])
+  expect([await editor.publish(), editor.workToKeep]).toEqual([true, null])
 })
+
+test.each(['loseNextAnswer', 'dropNext'] as const)(
+  'a reload during the first save goes on with the newest words, in one draft: %s',
+  async fault => {
+    const { editor, switches, container, account } = await openEditor()
+    const seeded = draftsOf(account).length
+    switches[fault]('POST /listing-drafts')
+    editor.change('title', 'first')
+    await editor.flush()
+    editor.change('title', 'first and more')
+    editor.autosave.dispose()
+
+    const reloaded = new EditorController(container, {}, editor.workToKeep ?? '')
+    await reloaded.load()
+    expect(reloaded.form.value('title')).toBe('first and more')
+    await reloaded.flush()
+    expect(draftsOf(account)).toHaveLength(seeded + 1)
+    expect(draftsOf(account)[0]?.form).toMatchObject({ title: 'first and more' })
+
+    const other = await openEditor({}, { as: 'trial' }, editor.workToKeep ?? '')
+    expect(other.editor.form.value('title')).toBe('')
+  },
+)
 
 test('a listing that waits for its draft is not published into the account that signs in meanwhile', async () => {
   const { editor, switches, server, sessionStore, signIn } = await openEditor()

@@ -11,6 +11,8 @@ export class ListingDraftAutosave {
   draftId: string | null
   /** The newest form that no save has taken. */
   pending: ListingForm | null = null
+  /** The form that the last save took, however that ended. */
+  sent: ListingForm | null = null
   /** Of the last run; null again when the next one starts. */
   error: unknown
   readonly #save: SaveDraft
@@ -71,6 +73,7 @@ export class ListingDraftAutosave {
     while (this.pending && !this.#isDisposed) {
       const form = this.pending
       this.pending = null
+      this.sent = form
       try {
         this.draftId = (await this.#save(form, this.draftId)).id
       } catch (error) {

@@ -1,0 +1,38 @@
+import * as json from '~/core/network/json'
+import { ListingForm } from '../../../domain/listing_form'
+import type { ListingDraft } from '../../../domain/listing_models'
+
+const form = new json.Codec(
+  value => ListingForm.fromJson(json.object.fromJson(value)),
+  form => form.toJson(),
+)
+
+/** What the editor goes on with after a reload. */
+const KeptWork = json.model({
+  owner: json.text.orNull,
+  draftId: json.text.orNull,
+  /** The newest form, until the server has confirmed it. */
+  unsaved: form.orNull,
+  /** The form of the last save. While there is no id, its draft can be known only by it. */
+  sent: form.orNull,
+})
+export type KeptWork = json.Type<typeof KeptWork>
+
+export const keptWorkToText = (work: KeptWork) => JSON.stringify(KeptWork.toJson(work))
+
+/** Null also for another account's work, and for a text that another release wrote. */
+export function keptWorkFromText(text: string | undefined, owner: string | null): KeptWork | null {
+  if (text === undefined) return null
+  try {
+    const work = KeptWork.fromJson(JSON.parse(text))
+    return work.owner === owner ? work : null
+  } catch {
+    return null
+  }
+}
+
+/** The draft of a first save whose answer came to a page that was gone. */
+export function findSentDraft(drafts: ListingDraft[], sent: ListingForm): ListingDraft | undefined {
+  const textOf = (form: ListingForm) => JSON.stringify(form.toJson())
+  return drafts.find(({ form }) => textOf(ListingForm.fromJson(form)) === textOf(sent))
+}
