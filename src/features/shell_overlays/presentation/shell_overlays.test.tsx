@@ -148,3 +148,14 @@ test("at the next start the banner's room is kept until the entitlements come", 
   await expect.element(banner).toBeVisible()
   expect(top()).toBe(before)
 })
+
+test('the entitlements are asked for beside the terms, and again with them when the line was dead', async () => {
+  const { server, screen, container } = await openApp('/more', {
+    as: 'trial',
+    prepare: server => server.switches.setOffline(true),
+  })
+  await expect.poll(() => container.read(entitlementsProvider).error).toBeDefined()
+  server.switches.setOffline(false)
+  dispatchEvent(new Event('online'))
+  await expect.element(screen.getByTestId('subscription-banner-trial')).toBeVisible()
+})
