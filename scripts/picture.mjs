@@ -28,6 +28,9 @@ function arePicturesLoaded() {
   return [...document.images].filter(isInSight).every(image => image.complete)
 }
 
+// As in a deployment: without the setting, home gives the address of this run's server as the agent's own.
+process.env.VITE_PUBLIC_SITE_URL ||= 'https://zolvane.example'
+
 const phone = await openPhone(await serve(await buildDemo()), { deviceScaleFactor: 2 })
 const { page } = phone
 await signInByPassword(page)
