@@ -25,6 +25,7 @@ function ForceUpdateScreen({ decision: { message, url } }: { decision: UpdateDec
   const uri = updateUriOf(url)
   return (
     <main className="scroller grid h-full px-5 pt-safe-5 pb-safe-5">
+      <h1 className="sr-only">زولِوان</h1>
       <ZEmptyState
         icon={IconSystemUpdate}
         title="به‌روزرسانی لازم است"

@@ -77,38 +77,41 @@ function Menu<T extends string | number>(props: MenuProps<T> & { anchor: HTMLEle
   }, [anchor])
   return (
     <ModalLayer isDimmed={false}>
-      <div
-        ref={surface}
-        role="menu"
-        aria-label={tooltip}
-        tabIndex={-1}
-        onKeyDown={moveFocus}
-        className="z-menu scroller absolute max-h-[calc(100%-16px)] w-max min-w-44 max-w-[calc(100%-16px)] select-none rounded-lg border bg-popover p-1.5 shadow-float"
-      >
-        {items.map(({ icon: Icon, enabled = true, ...item }) => (
-          <button
-            key={item.value}
-            type="button"
-            {...(value === undefined
-              ? { role: 'menuitem' }
-              : { role: 'menuitemradio', 'aria-checked': item.value === value })}
-            data-testid={`menu-${item.value}`}
-            disabled={!enabled}
-            onClick={() => close(item.value)}
-            className={cx(
-              'flex min-h-12 w-full items-center gap-3 rounded-sm px-3 py-2 text-start text-label-large -outline-offset-2 disabled:opacity-50',
-              item.value === value
-                ? 'bg-accent text-accent-foreground'
-                : 'enabled:active:bg-muted enabled:hover:bg-muted',
-              item.destructive && 'text-destructive',
-            )}
-          >
-            {Icon && <Icon />}
-            <span className="min-w-0 flex-1">{item.label}</span>
-            {item.value === value && <IconCheck />}
-          </button>
-        ))}
-      </div>
+      {/* The page's landmarks are inert meanwhile, so the menu needs one of its own. */}
+      <section aria-label={tooltip}>
+        <div
+          ref={surface}
+          role="menu"
+          aria-label={tooltip}
+          tabIndex={-1}
+          onKeyDown={moveFocus}
+          className="z-menu scroller absolute max-h-[calc(100%-16px)] w-max min-w-44 max-w-[calc(100%-16px)] select-none rounded-lg border bg-popover p-1.5 shadow-float dark:border-gray-700"
+        >
+          {items.map(({ icon: Icon, enabled = true, ...item }) => (
+            <button
+              key={item.value}
+              type="button"
+              {...(value === undefined
+                ? { role: 'menuitem' }
+                : { role: 'menuitemradio', 'aria-checked': item.value === value })}
+              data-testid={`menu-${item.value}`}
+              disabled={!enabled}
+              onClick={() => close(item.value)}
+              className={cx(
+                'flex min-h-12 w-full items-center gap-3 rounded-sm px-3 py-2 text-start text-label-large -outline-offset-2 disabled:opacity-50',
+                item.value === value
+                  ? 'bg-accent text-accent-foreground'
+                  : 'enabled:active:bg-muted enabled:hover:bg-muted',
+                item.destructive && 'text-destructive',
+              )}
+            >
+              {Icon && <Icon />}
+              <span className="min-w-0 flex-1">{item.label}</span>
+              {item.value === value && <IconCheck />}
+            </button>
+          ))}
+        </div>
+      </section>
     </ModalLayer>
   )
 }

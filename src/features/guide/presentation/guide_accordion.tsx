@@ -8,19 +8,16 @@ interface GuideAccordionProps {
   isOpen: boolean
   onToggle: () => void
   header: ReactNode
-  /** In place of all that the header says. */
-  semanticLabel?: string | undefined
   testId: string
   children: ReactNode
 }
 
-export function GuideAccordion({ isOpen, onToggle, header, semanticLabel, testId, children }: GuideAccordionProps) {
+export function GuideAccordion({ isOpen, onToggle, header, testId, children }: GuideAccordionProps) {
   return (
     <div data-testid={testId}>
       <ZPressable
         onTap={onToggle}
         aria-expanded={isOpen}
-        semanticLabel={semanticLabel}
         haptic="selection"
         pressedScale={1}
         className="flex min-h-14 w-full items-center gap-3 px-4 py-3 text-start -outline-offset-2"

@@ -53,13 +53,13 @@ export function GuideFaqTab({ items, onClear }: { items: readonly FaqItem[]; onC
               <GuideAccordion
                 key={question}
                 testId={question}
-                semanticLabel={question}
                 isOpen={question === openQuestion}
                 onToggle={() => setOpenQuestion(question === openQuestion ? null : question)}
                 header={
                   <span className="flex min-w-0 flex-1 flex-col gap-0.5">
                     <span className="text-title-small">{question}</span>
                     <span
+                      aria-hidden
                       data-testid={`guide-faq-category-${index}`}
                       className="text-label-medium text-muted-foreground"
                     >

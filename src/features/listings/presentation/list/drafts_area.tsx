@@ -34,21 +34,20 @@ export function DraftsArea({ controller, state, isWritable }: ListingsProps) {
       />
       <ZCollapse open={isExpanded}>
         {drafts.map(draft => (
-          <ZListTile
-            key={draft.id}
-            title={titleOf(draft)}
-            showChevron={false}
-            onTap={() => nav.push(`/listings/drafts/${encodeURIComponent(draft.id)}`)}
-            className="border-t"
-            trailing={
-              <ZIconButton
-                icon={IconDelete}
-                tooltip="حذف پیش‌نویس"
-                onPressed={isWritable ? () => controller.delete('draft', draft.id) : null}
-                className="-my-2.5 -me-3.5 text-destructive"
-              />
-            }
-          />
+          <div key={draft.id} className="flex items-center border-t pe-0.5">
+            <ZListTile
+              title={titleOf(draft)}
+              showChevron={false}
+              onTap={() => nav.push(`/listings/drafts/${encodeURIComponent(draft.id)}`)}
+              className="min-h-13 min-w-0 flex-1 pe-2"
+            />
+            <ZIconButton
+              icon={IconDelete}
+              tooltip="حذف پیش‌نویس"
+              onPressed={isWritable ? () => controller.delete('draft', draft.id) : null}
+              className="text-destructive"
+            />
+          </div>
         ))}
       </ZCollapse>
     </ZCard>
