@@ -58,7 +58,7 @@ function TabButton({ tab, isSelected, onTap }: { tab: Tab; isSelected: boolean; 
         isSelected ? 'font-bold text-accent-foreground' : 'text-muted-foreground',
       )}
     >
-      <span className="relative isolate grid h-8 w-16 max-w-full place-items-center">
+      <span className="relative isolate grid h-8 w-16 max-w-[calc(100%-8px)] place-items-center">
         <span
           className={cx(
             'absolute inset-0 -z-1 rounded-full bg-accent transition duration-slow ease-emphasized',

@@ -2,6 +2,7 @@ import type { ReactNode, Ref } from 'react'
 import { useFallback, usePage } from '~/platform/navigation/page'
 import { ZBackButton } from '../buttons/z_back_button'
 import { cx } from '../cx'
+import { useIsCramped } from '../theme/use_is_cramped'
 import { RefreshScroller } from './z_pull_to_refresh'
 
 export interface ScaffoldProps {
@@ -33,13 +34,14 @@ export function ZPageScaffold({ fallback, ...props }: ZPageScaffoldProps) {
 
 export function Scaffold(props: ScaffoldProps & { leading: ReactNode; body?: ReactNode }) {
   const { title, subtitle, leading, actions, onRefresh, bottomBar, scrollRef, body, children } = props
+  const titleStyle = useIsCramped() ? 'font-bold text-title-medium' : 'text-title-large'
   return (
     <main className="flex h-full flex-col bg-surface-subtle pt-safe-0">
       <header className={cx('flex min-h-13 shrink-0 items-center pe-1', leading ? 'ps-1' : 'ps-4')}>
         {leading}
-        <div className={cx('min-w-0 flex-1 pe-2', subtitle && 'py-1.5', Boolean(leading) && 'ps-1')}>
-          {title && <h1 className="truncate text-title-large">{title}</h1>}
-          {subtitle && <p className="truncate text-body-small">{subtitle}</p>}
+        <div className={cx('min-w-0 flex-1 py-1.5 pe-2', Boolean(leading) && 'ps-1')}>
+          {title && <h1 className={cx('wrap-anywhere line-clamp-2', titleStyle)}>{title}</h1>}
+          {subtitle && <p className="line-clamp-2 text-body-small">{subtitle}</p>}
         </div>
         {actions}
       </header>

@@ -27,7 +27,7 @@ export function HomeSection({ title, subtitle, icon, badge, trailing, children }
       <ZCard padding="px-4 pt-2.5 pb-4">
         <div className="flex min-h-12 flex-wrap items-center gap-x-3">
           <IconSquare icon={icon} />
-          <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-2 gap-y-1">
+          <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-2 gap-y-1 py-1">
             <h2 className="min-w-0 font-bold text-title-medium">{title}</h2>
             {badge}
           </div>

@@ -6,6 +6,7 @@ import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZShrinkToFit } from '~/design_system/content/z_shrink_to_fit'
 import { cx } from '~/design_system/cx'
+import { useIsCramped } from '~/design_system/theme/use_is_cramped'
 import { useIsLargeText } from '~/design_system/theme/use_is_large_text'
 import { useDisplay } from '~/platform/device/display'
 import { useNavigator } from '~/platform/navigation/page'
@@ -62,16 +63,24 @@ function Address({ url }: { url: string }) {
   const isLargeText = useIsLargeText()
   // Shrunk to one line, it could not be read there.
   const isNarrow = useDisplay(({ width }) => width < 360)
+  const isCramped = useIsCramped()
   const shown = url.replace(/^https?:\/\//, '')
   const copy = () => copyLink(url, { copied: COPIED, failed: 'کپی نشانی ممکن نشد.' })
   const share = () => shareLink(url, { copied: COPIED })
 
   return (
-    <div className="flex items-center gap-2">
+    <div className="flex flex-wrap items-center justify-end gap-2">
       {/* The build turns `:dir(rtl)` into a test of the language, so the direction alone is not enough. */}
-      <p dir="ltr" lang="en" className="flex min-h-12 min-w-0 flex-1 items-center rounded-md bg-muted px-2.5 py-1">
+      <p
+        dir="ltr"
+        lang="en"
+        className={cx(
+          'flex min-h-12 min-w-0 items-center rounded-md bg-muted px-2.5 py-1',
+          isCramped ? 'w-full' : 'flex-1',
+        )}
+      >
         {isLargeText || isNarrow ? (
-          <span className={cx('line-clamp-3 break-all', !isLargeText && 'text-label-small')}>{shown}</span>
+          <span className={cx('wrap-anywhere line-clamp-3', !isLargeText && 'text-label-small')}>{shown}</span>
         ) : (
           <ZShrinkToFit>{shown}</ZShrinkToFit>
         )}

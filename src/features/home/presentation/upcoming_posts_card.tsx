@@ -1,5 +1,5 @@
 import { ZBadge } from '~/design_system/content/z_badge'
-import { useIsLargeText } from '~/design_system/theme/use_is_large_text'
+import { useIsBadgeBelow } from '~/design_system/theme/use_is_cramped'
 import { POST_STATUSES } from '~/features/content_calendar/exports'
 import IconCalendarNote from '~icons/ic/outline-event-note'
 import IconPhotos from '~icons/ic/outline-photo-library'
@@ -8,7 +8,6 @@ import type { OverviewPost } from '../domain/overview_data'
 import { dayAndHour, HomeRow, HomeSection, IconSquare, SectionLink } from './home_section'
 
 export function UpcomingPostsCard({ posts }: { posts: readonly OverviewPost[] }) {
-  const isLargeText = useIsLargeText()
   return (
     <HomeSection
       icon={IconCalendarNote}
@@ -22,7 +21,7 @@ export function UpcomingPostsCard({ posts }: { posts: readonly OverviewPost[] })
       ) : (
         <ul className="-my-2 divide-y">
           {posts.map(post => (
-            <PostRow key={post.id} post={post} isLargeText={isLargeText} />
+            <PostRow key={post.id} post={post} />
           ))}
         </ul>
       )}
@@ -30,7 +29,8 @@ export function UpcomingPostsCard({ posts }: { posts: readonly OverviewPost[] })
   )
 }
 
-function PostRow({ post, isLargeText }: { post: OverviewPost; isLargeText: boolean }) {
+function PostRow({ post }: { post: OverviewPost }) {
+  const isBadgeBelow = useIsBadgeBelow()
   const badge = <ZBadge {...POST_STATUSES[post.status]} className="shrink-0" />
   return (
     <li>
@@ -39,9 +39,9 @@ function PostRow({ post, isLargeText }: { post: OverviewPost; isLargeText: boole
         <span className="grid min-w-0 flex-1 grid-cols-1 gap-0.5">
           <span className="line-clamp-2 text-title-small">{post.title}</span>
           <span className="text-body-small">{dayAndHour(post.scheduledAt)}</span>
-          {isLargeText && badge}
+          {isBadgeBelow && badge}
         </span>
-        {!isLargeText && badge}
+        {!isBadgeBelow && badge}
       </HomeRow>
     </li>
   )

@@ -3,7 +3,7 @@ import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
 import { ZListTile } from '~/design_system/content/z_list_tile'
 import { ZToast } from '~/design_system/overlays/z_toast'
-import { useIsLargeText } from '~/design_system/theme/use_is_large_text'
+import { useIsBadgeBelow } from '~/design_system/theme/use_is_cramped'
 import { UnreadCountPill } from '~/features/notifications/exports'
 import { useNavigator } from '~/platform/navigation/page'
 import { useProvider } from '~/platform/providers/react'
@@ -12,7 +12,7 @@ import { type NavLock, navLockOf } from '../domain/nav_lock'
 import type { PanelNavGroup, PanelNavItem } from '../domain/panel_navigation'
 
 export function NavGroup({ group: { label, items } }: { group: PanelNavGroup }) {
-  const isLargeText = useIsLargeText()
+  const isBadgeBelow = useIsBadgeBelow()
   return (
     <section>
       <h2 className="mb-2 px-1 text-label-large text-muted-foreground">{label}</h2>
@@ -21,7 +21,7 @@ export function NavGroup({ group: { label, items } }: { group: PanelNavGroup }) 
           {items.map((item, index) => (
             <li key={item.route}>
               {index > 0 && <div className="ms-17 border-t" />}
-              <NavRow item={item} isLargeText={isLargeText} />
+              <NavRow item={item} isBadgeBelow={isBadgeBelow} />
             </li>
           ))}
         </ul>
@@ -30,7 +30,7 @@ export function NavGroup({ group: { label, items } }: { group: PanelNavGroup }) 
   )
 }
 
-function NavRow({ item, isLargeText }: { item: PanelNavItem; isLargeText: boolean }) {
+function NavRow({ item, isBadgeBelow }: { item: PanelNavItem; isBadgeBelow: boolean }) {
   const nav = useNavigator()
   const lock = useProvider(entitlementsProvider, ({ value }) => navLockOf(item, value))
   return (
@@ -40,7 +40,7 @@ function NavRow({ item, isLargeText }: { item: PanelNavItem; isLargeText: boolea
       subtitle={item.description}
       wraps
       trailing={trailingOf(item, lock)}
-      trailingBelow={isLargeText}
+      trailingBelow={isBadgeBelow}
       enabled={!item.disabled}
       onTap={item.disabled ? null : () => void nav.push(item.route)}
       // A finger cannot hover over the badge's tooltip.

@@ -67,14 +67,16 @@ function Channels({ accounts }: { accounts: readonly SocialAccount[] }) {
         {accounts.map(({ platform, status }, index) => {
           const channel = CHANNELS.find(known => known.platform === platform)
           return (
-            <li key={index} className="flex min-h-16 flex-wrap items-center gap-x-3 gap-y-1 py-3">
+            <li key={index} className="flex min-h-16 items-center gap-3 py-3">
               {channel ? (
                 <ZPlatformLogo platform={channel.platform} size={32} semanticLabel="" />
               ) : (
                 <IconShare className="size-8 p-1 text-muted-foreground" />
               )}
-              <span className="flex-1 text-title-small">{channel?.name ?? 'کانال دیگر'}</span>
-              <ZBadge {...(STATUSES.get(status) ?? UNAVAILABLE)} />
+              <div className="flex min-w-0 flex-1 flex-wrap items-center justify-between gap-x-3 gap-y-1">
+                <span className="text-title-small">{channel?.name ?? 'کانال دیگر'}</span>
+                <ZBadge {...(STATUSES.get(status) ?? UNAVAILABLE)} />
+              </div>
             </li>
           )
         })}

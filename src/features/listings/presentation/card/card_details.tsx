@@ -3,7 +3,9 @@ import { copyText } from '~/core/utils/clipboard'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZPressable } from '~/design_system/buttons/z_pressable'
 import { ZBadge } from '~/design_system/content/z_badge'
+import { cx } from '~/design_system/cx'
 import { ZToast } from '~/design_system/overlays/z_toast'
+import { useIsCramped } from '~/design_system/theme/use_is_cramped'
 import IconPlace from '~icons/ic/outline-location-on'
 import IconCopy from '~icons/ic/round-content-copy'
 import type { Listing } from '../../domain/listing_models'
@@ -11,13 +13,14 @@ import { type Figure, listingSummary } from '../../domain/listing_summary'
 
 export const CardDetails = memo(function CardDetails({ listing }: { listing: Listing }) {
   const { type, location, registeredOn, price, secondPrice, figures, tags } = listingSummary(listing)
+  const isCramped = useIsCramped()
   return (
     <>
       <div className="flex flex-col gap-1">
         <h2 className="line-clamp-2 font-bold text-title-medium">{listing.title}</h2>
         {(type || registeredOn) && (
-          <p className="flex gap-2 text-body-small">
-            <span className="flex-1 truncate">{type}</span>
+          <p className="flex flex-wrap justify-between gap-x-2 text-body-small">
+            <span className="truncate">{type}</span>
             {registeredOn && <span>ثبت: {registeredOn}</span>}
           </p>
         )}
@@ -29,7 +32,9 @@ export const CardDetails = memo(function CardDetails({ listing }: { listing: Lis
       </div>
       <div className="flex flex-wrap items-end justify-between gap-x-3 gap-y-1">
         <Price {...price} className="font-bold text-primary text-title-medium" />
-        {secondPrice && <Price {...secondPrice} className="ms-auto text-end text-title-small" />}
+        {secondPrice && (
+          <Price {...secondPrice} className={cx('text-title-small', isCramped ? 'w-full' : 'ms-auto text-end')} />
+        )}
       </div>
       {figures.length > 0 && <StatsStrip figures={figures} />}
       {tags.length > 0 && (
