@@ -11,6 +11,9 @@ import { callsOf, contactsOf, messagesOf } from '../../../../server/seeds/contac
 import { subscriptionOf } from '../../../../server/seeds/plan'
 import { speechModel } from '../../../../server/seeds/speech_model'
 
+const FOLLOW_UPS = 'GET /contacts/call-follow-ups'
+const HISTORY = 'GET /contacts/messages'
+
 const key = (id: string) => page.getByTestId(id)
 const card = (number: number) => key(`contact-card-main-contact-${number}`)
 const hold = (number: number) => card(number).click({ button: 'right', position: { x: 330, y: 40 } })
@@ -55,7 +58,7 @@ test('the list and the follow-ups fail apart, and a plan without contacts is loc
   const { account, signIn, sessionStore, nav } = await openApp('/contacts', {
     prepare(server) {
       server.switches.failNext('GET /contacts')
-      server.switches.failNext('GET /contacts/call-follow-ups')
+      server.switches.failNext(FOLLOW_UPS)
     },
   })
   await shows('مخاطبان دریافت نشد')
@@ -71,6 +74,54 @@ test('the list and the follow-ups fail apart, and a plan without contacts is loc
   await shows('مدیریت مخاطبان قفل است')
   expect(search.query()).toBeNull()
   await expect.element(button('افزودن مخاطب')).toBeDisabled()
+})
+
+test.each([
+  ['some', '۱ عقب‌افتاده از ۳ پیگیری'],
+  ['none', 'پیگیری باز ندارید'],
+])('late follow-ups do not move the list when %s come', async (kind, summary) => {
+  let release = () => {}
+  await open({
+    prepare(server, account) {
+      if (kind === 'none') callsOf(account).length = 0
+      release = server.switches.holdNext(FOLLOW_UPS).release
+    },
+  })
+  const listTop = () => card(1).element().closest('.pb-6')?.getBoundingClientRect().top
+  const before = listTop()
+  release()
+  await shows(summary)
+  expect(listTop()).toBe(before)
+})
+
+test('the follow-ups and the SMS history reload by themselves, and no tick replaces a slow answer', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { server, account, nav } = await open()
+  /** Over a line so slow that the next tick comes before the answer. */
+  async function tickTwice(call: string, everyMs: number) {
+    const slow = server.switches.holdNext(call)
+    await vi.advanceTimersByTimeAsync(everyMs)
+    await slow.reached
+    await vi.advanceTimersByTimeAsync(everyMs)
+    slow.release()
+  }
+
+  await shows('۱ عقب‌افتاده از ۳ پیگیری')
+  nav.go('/more')
+  callsOf(account).length = 0
+  await tickTwice(FOLLOW_UPS, 60_000)
+  await expect.element(key('follow-ups')).not.toBeInTheDocument()
+  expect(server.received(FOLLOW_UPS)).toHaveLength(2)
+
+  nav.go('/contacts')
+  await choose('گزینه‌های بیشتر', 'history')
+  await key('review-pending').click()
+  await expect.element(button(/در حال بررسی.*مخاطب/)).toBeVisible()
+  for (const message of messagesOf(account)) message.review_status = 'approved'
+  await tickTwice(HISTORY, 15_000)
+  await shows('درخواستی با این وضعیت نیست')
+  expect(server.received(HISTORY)).toHaveLength(2)
 })
 
 test('"all" deletes what was counted, whatever has been typed since; a failure keeps the selection', async () => {

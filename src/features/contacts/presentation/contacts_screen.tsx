@@ -62,7 +62,7 @@ export function ContactsScreen() {
   )
 }
 
-/** The first list waits a moment for the follow-ups above it, which would else push it down under the finger. */
+/** The first list waits a moment for the follow-ups above it, so that mostly no place need be kept for them. */
 function useHasOpened(isListLoading: boolean): boolean {
   const areFollowUpsLoading = useProvider(contactFollowUpsProvider, ({ isLoading }) => isLoading)
   const [hasOpened, setOpened] = useState(false)

@@ -10,6 +10,8 @@ import { ZCard } from '~/design_system/content/z_card'
 import { cx } from '~/design_system/cx'
 import { ZCollapse } from '~/design_system/motion/z_collapse'
 import { ZRetryLine } from '~/design_system/states/z_retry_notice'
+import { ZSkeleton } from '~/design_system/states/z_skeleton'
+import { usePage } from '~/platform/navigation/page'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import { usePoll } from '~/platform/state/poll'
 import { useStore } from '~/platform/state/store'
@@ -26,7 +28,8 @@ const REFRESH_MS = 60_000
 
 export function FollowUpsArea({ screen, actions }: ContactsProps) {
   const container = useContainer()
-  const { value: followUps = [], error } = useProvider(contactFollowUpsProvider)
+  const { value: followUps, error } = useProvider(contactFollowUpsProvider)
+  const isPlaceHeld = useIsPlaceHeld(followUps === undefined)
   const hasAssistant = useProvider(entitlementsProvider, ({ value }) => isGranted(value, 'callAssistant'))
   const canComplete = !useStore(screen, state => state.isBusy) && hasAssistant
   const [isOpen, setOpen] = useState(false)
@@ -37,7 +40,7 @@ export function FollowUpsArea({ screen, actions }: ContactsProps) {
     const text = `پیگیری‌ها دریافت نشد. ${errorMessage(error)}`
     return <ZRetryLine text={text} onRetry={refresh} className="mx-4 mb-3" />
   }
-  if (followUps.length === 0) return null
+  if (!followUps?.length) return isPlaceHeld && <HeldPlace isLoading={!followUps} />
   const overdue = followUps.filter(isOverdue)
   return (
     <ZCard
@@ -67,6 +70,40 @@ export function FollowUpsArea({ screen, actions }: ContactsProps) {
   )
 }
 
+/** Late follow-ups have their place kept above the list. When none come, it is given up only out of sight. */
+function useIsPlaceHeld(isAwaited: boolean): boolean {
+  const { visible } = usePage()
+  const [isHeld, setHeld] = useState(isAwaited)
+  if (isHeld && !isAwaited && !visible) setHeld(false)
+  return isHeld
+}
+
+const SUMMARY = 'flex w-full items-center gap-3 rounded-lg px-4 py-3 text-start'
+
+function HeldPlace({ isLoading }: { isLoading: boolean }) {
+  return (
+    <ZSkeleton enabled={isLoading} className="mx-4 mb-3">
+      <ZCard padding="p-0">
+        <div className={SUMMARY}>
+          <Caption text="پیگیری باز ندارید" />
+        </div>
+      </ZCard>
+    </ZSkeleton>
+  )
+}
+
+function Caption({ text, isLate }: { text: string; isLate?: boolean }) {
+  return (
+    <>
+      <IconEventNote className={cx('size-6', isLate ? 'text-destructive' : 'text-primary')} />
+      <span className="grid min-w-0 flex-1">
+        <span className="text-title-small">پیگیری‌های تماس</span>
+        <span className={cx('text-body-small', isLate && 'text-destructive')}>{text}</span>
+      </span>
+    </>
+  )
+}
+
 interface SummaryProps {
   count: number
   overdueCount: number
@@ -77,19 +114,11 @@ interface SummaryProps {
 function Summary({ count, overdueCount, isOpen, onToggle }: SummaryProps) {
   const isLate = overdueCount > 0
   return (
-    <ZPressable
-      onTap={onToggle}
-      pressedScale={0.99}
-      aria-expanded={isOpen}
-      className="flex w-full items-center gap-3 rounded-lg px-4 py-3 text-start"
-    >
-      <IconEventNote className={cx('size-6', isLate ? 'text-destructive' : 'text-primary')} />
-      <span className="grid min-w-0 flex-1">
-        <span className="text-title-small">پیگیری‌های تماس</span>
-        <span className={cx('text-body-small', isLate && 'text-destructive')}>
-          {toPersianDigits(isLate ? `${overdueCount} عقب‌افتاده از ${count} پیگیری` : `${count} پیگیری باز`)}
-        </span>
-      </span>
+    <ZPressable onTap={onToggle} pressedScale={0.99} aria-expanded={isOpen} className={SUMMARY}>
+      <Caption
+        text={toPersianDigits(isLate ? `${overdueCount} عقب‌افتاده از ${count} پیگیری` : `${count} پیگیری باز`)}
+        isLate={isLate}
+      />
       <IconExpand className={cx('size-6 text-muted-foreground transition-[rotate]', isOpen && 'rotate-180')} />
     </ZPressable>
   )
