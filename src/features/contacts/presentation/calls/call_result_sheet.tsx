@@ -80,7 +80,10 @@ export function CallResultSheet({ contact }: { contact: Contact }) {
         ) : (
           <ZErrorState title="پیش‌نویس نتیجهٔ تماس دریافت نشد" error={loadError} onRetry={() => controller.load()} />
         )}
-        <EarlierResults title="نتایج قبلی" contactId={contact.id} />
+        {/* Loaded meanwhile, but unseen: the form is longer than its skeleton and would push it away. */}
+        <div className={cx(phase === 'loading' && loadError === undefined && 'invisible')}>
+          <EarlierResults title="نتایج قبلی" contactId={contact.id} />
+        </div>
       </PageColumn>
     </ZModalPageScaffold>
   )

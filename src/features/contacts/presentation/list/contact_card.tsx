@@ -51,7 +51,7 @@ export const ContactCard = memo(function ContactCard({
       <div className="min-w-0 flex-1">
         {contactHasName(contact) && <p className="truncate text-title-small">{name}</p>}
         <ContactPhoneText phone={contact.phone} {...(!contactHasName(contact) && { className: 'text-title-small' })} />
-        <div className="mt-1 flex items-center gap-2">
+        <div className="mt-1 flex flex-wrap items-center gap-x-2">
           <span className="flex max-w-full shrink-0">
             <ZBadge {...CRM_TAGS[contact.crmType]} />
           </span>
@@ -86,7 +86,8 @@ function Remarks({ contact, onTap }: { contact: Contact; onTap: () => void }) {
     hasNotes(notes) && notesPreview(notes),
   ]
   const line = parts.filter(Boolean).join(' · ')
-  const look = 'min-w-0 truncate text-start text-body-small'
+  // With room for less than a word it goes under the tag.
+  const look = 'min-w-0 flex-[1_1_2.5rem] truncate text-start text-body-small'
   if (!hasNotes(notes)) return line && <span className={look}>{line}</span>
   return (
     <ZHoldTooltip text={notes.trim()} onTap={onTap} className={look}>

@@ -40,7 +40,7 @@ function Bar({ screen, actions, selection, page }: ContactsProps & { selection: 
           className="-ms-3"
           onPressed={isBusy ? null : () => screen.clearSelection()}
         />
-        <p role="status" className="min-w-0 flex-1 truncate text-title-small">
+        <p role="status" className="min-w-0 flex-1 text-title-small">
           {count === 0 ? 'مخاطبان را انتخاب کنید' : counted}
         </p>
         <ZTextButton
@@ -50,7 +50,7 @@ function Bar({ screen, actions, selection, page }: ContactsProps & { selection: 
           onPressed={!isBusy && page.total > 0 ? () => screen.select(isFull ? new Set() : 'all') : null}
         />
       </div>
-      <div className="grid grid-cols-2 gap-2">
+      <div className="grid grid-cols-[minmax(max-content,1fr)_1fr] gap-2">
         <ZButton
           label="ارسال پیامک"
           icon={IconSms}
