@@ -1,14 +1,15 @@
+import type { ReactNode } from 'react'
 import IconCheck from '~icons/ic/round-check'
 import { type ZAction, ZPressable } from '../buttons/z_pressable'
 import { cx } from '../cx'
-import type { ZIcon } from '../z_icon'
 
 export interface ZCheckRowProps {
   title: string
   subtitle?: string | null | undefined
   /** For a number or an address: one line from left to right, cut at its end. */
   isSubtitleLtr?: boolean | undefined
-  icon?: ZIcon | undefined
+  /** A small picture of what is ticked, or its icon. */
+  leading?: ReactNode
   value: boolean
   onChanged?: ZAction<[value: boolean]>
   className?: string | undefined
@@ -16,7 +17,7 @@ export interface ZCheckRowProps {
 }
 
 export function ZCheckRow(props: ZCheckRowProps) {
-  const { title, subtitle, isSubtitleLtr = false, icon: Icon, value, onChanged } = props
+  const { title, subtitle, isSubtitleLtr = false, leading, value, onChanged } = props
   return (
     <ZPressable
       role="checkbox"
@@ -27,7 +28,7 @@ export function ZCheckRow(props: ZCheckRowProps) {
       className={cx('flex min-h-12 w-full items-center gap-3 rounded-md py-2 disabled:opacity-55', props.className)}
     >
       <ZCheckMark value={value} />
-      {Icon && <Icon className="text-muted-foreground" />}
+      {leading}
       <span className="flex min-w-0 flex-1 flex-col items-start">
         <span className="max-w-full text-body-medium">{title}</span>
         {subtitle && (

@@ -21,7 +21,7 @@ export function Section() {
           title="عکس نما"
           subtitle="/media/uploads/01J9ZK3V7Q8R2M4N6P0S5T1W3X.jpg"
           isSubtitleLtr
-          icon={IconPhoto}
+          leading={<IconPhoto className="text-muted-foreground" />}
           value={!isOn}
           onChanged={() => setOn(!isOn)}
         />
