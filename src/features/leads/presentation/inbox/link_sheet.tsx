@@ -17,6 +17,8 @@ import { BOT_PLATFORMS, PLATFORM_LABELS } from '../../domain/leads_models'
 import { LeadsTextAction } from '../parts/leads_ui'
 import type { LeadsController } from '../state/leads_controller'
 
+const SAMPLE_URL = 'https://messenger.example/bot?start=a1234567'
+
 export function showLeadsLinkSheet(nav: Navigator, controller: LeadsController) {
   const body = () => (
     <div className="flex flex-col gap-2 px-4 pb-5">
@@ -38,9 +40,7 @@ function BotLinks({ controller }: { controller: LeadsController }) {
     return (
       <ZSkeleton className="flex flex-col gap-2">
         {BOT_PLATFORMS.map(platform => (
-          <ZCard key={platform} className="h-22">
-            لینک ربات
-          </ZCard>
+          <LinkCard key={platform} platform={platform} url={SAMPLE_URL} />
         ))}
       </ZSkeleton>
     )
