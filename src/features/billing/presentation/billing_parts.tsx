@@ -122,8 +122,10 @@ export function Figure({ value, unit, size }: { value: number; unit: string; siz
 /** An order's number: one touch selects all of it. */
 export function OrderReference({ id, className = 'text-body-small' }: { id: string; className?: string }) {
   return (
-    <span dir="ltr" className={cx('select-all break-all font-mono', className)}>
-      {id}
-    </span>
+    <ZShrinkToFit>
+      <span dir="ltr" className={cx('select-all font-mono', className)}>
+        {id}
+      </span>
+    </ZShrinkToFit>
   )
 }

@@ -107,13 +107,13 @@ function CreditPackCard({ pack, onBuy }: { pack: CreditPack; onBuy: ZAction }) {
   return (
     <ZCard className="flex flex-wrap items-center gap-x-3 gap-y-2" testId={`billing-pack-${pack.id}`}>
       <IconTile icon={IconTokens} isLarge />
-      <div className="min-w-0 flex-[1_1_6rem]">
+      <div className="min-w-0 flex-[999_1_6rem]">
         <Figure value={pack.credits} unit="اعتبار" size="text-title-large" />
         <p className="text-body-small">
           هزینه خرید: <span className="inline-block">{exactToman(pack.price)}</span>
         </p>
       </div>
-      <ZButton label="خرید" className="ms-auto" onPressed={onBuy} />
+      <ZButton label="خرید" className="grow" onPressed={onBuy} />
     </ZCard>
   )
 }
