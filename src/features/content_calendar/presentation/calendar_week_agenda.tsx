@@ -46,7 +46,10 @@ function WeekDayCard({ day, posts, onTap }: { day: JalaliDate; posts: readonly S
         <div key={index} className="flex items-center gap-2">
           <StatusDot status={post.status} />
           <span
-            className={cx('min-w-0 flex-1 truncate', post.status === 'skipped' && 'text-muted-foreground line-through')}
+            className={cx(
+              'line-clamp-2 min-w-0 flex-1',
+              post.status === 'skipped' && 'text-muted-foreground line-through',
+            )}
           >
             {post.title}
           </span>
