@@ -28,7 +28,12 @@ export function CostRow({
       <p className="min-w-0 text-body-small">
         {label}{' '}
         <strong className="whitespace-nowrap text-foreground text-label-large">{formatPrice(cost)} اعتبار</strong>
-        {typeof available === 'number' && ` · ${availableLabel} ${formatPrice(available)}`}
+        {typeof available === 'number' && (
+          <>
+            {' · '}
+            <span className="inline-block">{`${availableLabel} ${formatPrice(available)}`}</span>
+          </>
+        )}
       </p>
     </div>
   )

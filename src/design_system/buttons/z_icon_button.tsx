@@ -18,8 +18,8 @@ export interface ZIconButtonProps extends Omit<ZPressableProps, 'onTap' | 'conta
   onPressed?: ZAction
   /** "standard" and "outlined" take the text colour around them, or that of `className`. */
   variant?: keyof typeof VARIANTS | undefined
-  /** Drawn as the whole 48 px square in place of a 40 px circle. */
-  square?: boolean | undefined
+  /** Drawn as the whole 48 px square in place of a 40 px circle; "lg" to stand beside a large button. */
+  square?: boolean | 'lg' | undefined
   loading?: boolean | undefined
   /** Another size ("size-6") or colour. */
   iconClassName?: string | undefined
@@ -45,7 +45,12 @@ export function ZIconButton({
       semanticLabel={tooltip}
       title={tooltip}
       aria-busy={loading || undefined}
-      className={cx('z-icon-button', square && 'rounded-md', !onPressed && 'opacity-40', className)}
+      className={cx(
+        'z-icon-button',
+        square === 'lg' ? 'size-13 rounded-lg' : square && 'rounded-md',
+        !onPressed && 'opacity-40',
+        className,
+      )}
       {...pressable}
     >
       <span

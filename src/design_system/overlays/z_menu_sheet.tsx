@@ -21,6 +21,7 @@ export function showZMenuSheet<const T>(nav: Navigator, { items, ...header }: Me
             {...tile}
             {...(destructive && { iconColor: danger.foreground, iconBackground: danger.background })}
             title={label}
+            wraps
             showChevron={tile.enabled}
             onTap={() => close(value)}
             testId={`menu-${value}`}

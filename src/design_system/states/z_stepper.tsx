@@ -26,9 +26,7 @@ export function ZStepper({ steps, current, semanticLabel, gap = 'gap-2', classNa
         <div key={index} className="min-w-0 flex-1">
           <div className={cx('h-1 rounded-full transition-colors', index <= current ? 'bg-primary' : 'bg-muted')} />
           {label && (
-            <p className={cx('mt-1.5 truncate text-center text-label-small', index <= current && 'text-foreground')}>
-              {label}
-            </p>
+            <p className={cx('mt-1.5 text-center text-label-small', index <= current && 'text-foreground')}>{label}</p>
           )}
         </div>
       ))}
