@@ -36,7 +36,7 @@ export const toursOf = perAccount((account): StoredTour[] => {
     {
       id: `${account.persona}-tour-2`,
       ...shared,
-      title: `بازدید ۳۶۰ درجهٔ ${listing.title}`,
+      title: 'بازدید ۳۶۰ درجهٔ همهٔ فضاها',
       start: 's1',
       scenes: walk,
     },

@@ -114,7 +114,7 @@ test.each([
   ['h_fov', '۹۰٫۵', 90.5, 'پوشش افقی باید عدد صحیح از ۶۰ تا ۳۶۰ درجه باشد.'],
   ['h_fov', '0x50', Number.NaN, 'زاویه باید بین ۶۰ و ۳۶۰ درجه باشد.'],
   ['start_yaw', ' \u221245.5', -45.5, null],
-  ['start_yaw', '', Number.NaN, 'زاویه باید بین -۱۸۰ و ۱۸۰ درجه باشد.'],
+  ['start_yaw', '', Number.NaN, 'زاویه باید بین \u2066-۱۸۰\u2069 و ۱۸۰ درجه باشد.'],
 ] as const)('%s typed as "%s"', (key, typed, value, error) => {
   expect([parseAngle(typed), angleError(key, value)]).toEqual([value, error])
 })

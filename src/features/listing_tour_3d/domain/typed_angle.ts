@@ -1,3 +1,4 @@
+import { isolateLtr } from '~/core/utils/bidi'
 import { normalizeDigits, toPersianDigits } from '~/core/utils/number'
 import { ANGLE_RANGES, type AngleKey, hasFraction, isWithin } from './validate_tour'
 
@@ -14,5 +15,7 @@ export function angleError(key: AngleKey, value: number): string | null {
   if (key === 'h_fov' && hasFraction(value)) return 'پوشش افقی باید عدد صحیح از ۶۰ تا ۳۶۰ درجه باشد.'
   const [min, max] = ANGLE_RANGES[key]
   if (isWithin(value, [min, max])) return null
-  return `زاویه باید بین ${toPersianDigits(min)} و ${toPersianDigits(max)} درجه باشد.`
+  // In a Persian sentence a bare minus lands behind its number.
+  const lowest = min < 0 ? isolateLtr(toPersianDigits(min)) : toPersianDigits(min)
+  return `زاویه باید بین ${lowest} و ${toPersianDigits(max)} درجه باشد.`
 }

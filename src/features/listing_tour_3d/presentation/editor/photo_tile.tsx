@@ -18,7 +18,7 @@ interface PhotoTileProps {
 
 export const PhotoTile = memo(function PhotoTile({ editor, path, index, isInTour }: PhotoTileProps) {
   const name = photoName(index)
-  const tile = useRef<HTMLButtonElement & HTMLDivElement>(null)
+  const tile = useRef<HTMLDivElement>(null)
 
   /** The scene's card appears above the grid, and would push the next photos out from under the finger. */
   function add() {
@@ -30,30 +30,38 @@ export const PhotoTile = memo(function PhotoTile({ editor, path, index, isInTour
   }
 
   return (
-    <ZPressable
-      ref={tile}
-      onTap={isInTour ? null : add}
-      semanticLabel={isInTour ? `${name}، به تور اضافه شده` : `افزودن ${name} به تور`}
-      testId={`tour-photo-${index}`}
-      className="relative rounded-md text-gray-0"
-    >
-      <TourPhoto path={path} label={name} className="aspect-4/3 rounded-md" />
-      <span
-        className={cx(
-          'absolute inset-0 flex items-end justify-center rounded-md border-3 border-primary bg-scrim p-2 text-label-large transition-opacity',
-          !isInTour && 'opacity-0',
-        )}
+    <div ref={tile} className="relative grid text-gray-0">
+      <ZPressable
+        onTap={isInTour ? null : add}
+        semanticLabel={isInTour ? `${name}، به تور اضافه شده` : `افزودن ${name} به تور`}
+        testId={`tour-photo-${index}`}
+        className="relative rounded-md"
       >
-        {isInTour && 'افزوده شد'}
-      </span>
-      <span
-        className={cx(
-          'absolute start-2 top-2 grid size-7 place-items-center rounded-full',
-          isInTour ? 'bg-primary text-primary-foreground' : 'border border-gray-0 bg-scrim',
-        )}
-      >
-        {isInTour ? <IconCheck className="size-4.5" /> : <IconAdd className="size-4.5" />}
-      </span>
-    </ZPressable>
+        <TourPhoto path={path} label={name} className="aspect-4/3 rounded-md" />
+        <span
+          className={cx(
+            'absolute inset-0 rounded-md border-3 border-primary bg-scrim transition-opacity',
+            !isInTour && 'opacity-0',
+          )}
+        />
+        <span
+          className={cx(
+            'absolute start-2 top-2 grid size-7 place-items-center rounded-full',
+            isInTour ? 'bg-primary text-primary-foreground' : 'border border-gray-0 bg-scrim',
+          )}
+        >
+          {isInTour ? <IconCheck className="size-4.5" /> : <IconAdd className="size-4.5" />}
+        </span>
+      </ZPressable>
+      {/* Outside the button, whose spoken name says the same in other words. */}
+      {isInTour && (
+        <span
+          aria-hidden
+          className="absolute bottom-2 justify-self-center rounded-full bg-gray-950/70 px-2.5 py-0.5 text-label-medium"
+        >
+          افزوده شد
+        </span>
+      )}
+    </div>
   )
 })
