@@ -6,10 +6,12 @@ import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
 import { ZNetworkImage } from '~/design_system/content/z_network_image'
 import { ZSection } from '~/design_system/content/z_section'
+import { cx } from '~/design_system/cx'
 import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { ZErrorState } from '~/design_system/states/z_error_state'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
+import { useIsCramped } from '~/design_system/theme/use_is_cramped'
 import { ZMotion } from '~/design_system/theme/z_motion'
 import { useNavigator } from '~/platform/navigation/page'
 import { useContainer, useProvider } from '~/platform/providers/react'
@@ -33,7 +35,7 @@ export function PortraitGallery({ onStart }: { onStart: ZAction }) {
       variant="plain"
       title="پرتره‌های من"
       subtitle="پرتره‌های آماده برای استفادهٔ دوباره در ویدیوها نگهداری می‌شوند."
-      trailing={portraits?.length ? <ZBadge label={toPersianDigits(portraits.length)} /> : null}
+      trailing={portraits?.length ? <ZBadge label={toPersianDigits(portraits.length)} className="self-start" /> : null}
       className="mt-3"
     >
       <ZCrossFade contentKey={status} durationMs={ZMotion.mediumMs}>
@@ -66,12 +68,15 @@ export function PortraitGallery({ onStart }: { onStart: ZAction }) {
 
 function PortraitCard({ portrait }: { portrait: Portrait }) {
   const nav = useNavigator()
+  const isCramped = useIsCramped()
   const date = portraitDate(portrait)
   return (
     <ZCard padding="p-0" className="relative overflow-clip" onTap={() => showPortraitViewer(nav, portrait)}>
       <ZNetworkImage url={useResolvedLink(portrait.outputUrl)} className="aspect-4/5" />
       <div className="p-3">
-        <p className="wrap-anywhere line-clamp-2 text-label-large">{portraitCaption(portrait)}</p>
+        <p className={cx('wrap-anywhere text-label-large', isCramped ? 'line-clamp-3' : 'line-clamp-2')}>
+          {portraitCaption(portrait)}
+        </p>
         {date && <p className="mt-0.5 text-body-small">{date}</p>}
       </div>
       {portrait.useOnVideoCover && (

@@ -3,6 +3,7 @@ import { ZSwitchRow } from '~/design_system/choices/z_switch'
 import { ZCard } from '~/design_system/content/z_card'
 import { ZStepHeader } from '~/design_system/content/z_step_header'
 import { ZTextField } from '~/design_system/fields/z_text_field'
+import { useIsCramped } from '~/design_system/theme/use_is_cramped'
 import { useStore } from '~/platform/state/store'
 import IconFilm from '~icons/ic/outline-movie'
 import { MAX_BACKGROUND_LENGTH, portraitFieldErrors } from '../domain/portrait_request'
@@ -15,6 +16,7 @@ export function PortraitOptions({ form, canEdit }: { form: PortraitController; c
   const background = useStore(form, state => state.background)
   const isOnCovers = useStore(form, state => state.useOnVideoCover)
   const showsErrors = useStore(form, state => state.showsErrors)
+  const isCramped = useIsCramped()
   return (
     <>
       <ZCard>
@@ -43,7 +45,7 @@ export function PortraitOptions({ form, canEdit }: { form: PortraitController; c
       </ZCard>
       <ZCard padding="p-0">
         <ZSwitchRow
-          leading={<IconFilm className="size-6 text-muted-foreground" />}
+          leading={!isCramped && <IconFilm className="size-6 text-muted-foreground" />}
           title="استفاده روی کاور ویدیوها"
           subtitle={
             isOnCovers

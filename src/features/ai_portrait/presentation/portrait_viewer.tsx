@@ -53,7 +53,7 @@ function PortraitViewer({ portrait }: { portrait: Shown }) {
           icon={IconOpen}
           tooltip="بازکردن تصویر اصلی"
           variant="outlined"
-          square
+          square="lg"
           onPressed={() => openOriginal(url)}
         />
       </div>
