@@ -24,6 +24,7 @@ export function VideoPreview({ url, isCompact = false, errorTitle }: VideoPrevie
   useEffect(() => {
     if (!current) player.pause()
   }, [current, player])
+  const height = isCompact ? 'max-h-[45dvh]' : 'max-h-[60dvh]'
   return (
     <div className={cx('px-4 pt-1', !isCompact && 'pb-4')}>
       {/* biome-ignore lint/a11y/useMediaCaption: an agent's own video comes without captions. */}
@@ -31,11 +32,12 @@ export function VideoPreview({ url, isCompact = false, errorTitle }: VideoPrevie
         ref={player.attach}
         hidden={video.status !== 'ready'}
         style={{ aspectRatio: video.aspectRatio }}
-        className={cx('w-full rounded-md bg-surface-strong', isCompact ? 'max-h-[45dvh]' : 'max-h-[60dvh]')}
+        className={cx('w-full rounded-md bg-surface-strong', height)}
       />
       {video.status === 'loading' && (
         <ZSkeleton>
-          <div className={cx('rounded-md bg-muted', isCompact ? 'h-45' : 'h-55')} />
+          {/* The room of an upright video and its controls, so that a sheet does not leap when it arrives. */}
+          <div className={cx('aspect-9/16 w-full rounded-md bg-muted', height, isCompact ? 'mb-22' : 'mb-24')} />
         </ZSkeleton>
       )}
       {video.status === 'failed' && <ZErrorState title={errorTitle} error={video.error} onRetry={player.reload} />}

@@ -97,7 +97,7 @@ const useIsBusy = ({ job, actions }: JobProps) => useStore(actions.library, stat
 function ReadyActions({ job, actions }: JobProps) {
   const isBusy = useIsBusy({ job, actions })
   const isCramped = useIsCramped()
-  const square = { variant: 'outlined', square: true, className: 'size-13!' } as const
+  const square = { variant: 'outlined', square: 'lg' } as const
   return (
     <div className="max-text-scale-130 flex items-center gap-2">
       <ZButton

@@ -25,7 +25,7 @@ export function PhotoGuide() {
             url={env.panelPage(`/video-library/${name}`)}
             label={`نمونه عکس مناسب ${toPersianDigits(index + 1)}`}
             retries
-            className="h-20 rounded-sm [&_img]:object-[50%_28%]"
+            className="aspect-7/4 rounded-sm [&_img]:object-[50%_28%]"
           />
         ))}
       </div>

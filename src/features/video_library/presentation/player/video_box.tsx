@@ -25,7 +25,9 @@ export function VideoBox({ url, onClose }: { url: string; onClose: () => void })
     resumesOnReturn: true,
   })
   const [areControlsShown, keepingControls] = useControls(video.isPlaying)
-  const { status, aspectRatio, isMuted } = video
+  const { status, isMuted } = video
+  // The library's videos are upright, so the box waits in that shape.
+  const aspectRatio = status === 'loading' ? 9 / 16 : video.aspectRatio
   const isReady = status === 'ready'
   const overlayButton = cx('*:bg-gray-950/45', areControlsShown && 'pointer-events-auto')
   return (

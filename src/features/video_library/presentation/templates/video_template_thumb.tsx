@@ -33,9 +33,7 @@ export function VideoTemplateThumb({ template, url, onFullScreen }: VideoTemplat
   return (
     <div ref={strip} className={cx('relative h-42 text-gray-0', TONE_COLORS[tone])}>
       {isLeased && <Sample url={url} title={title} onFailed={setFailed} />}
-      {hasFailed && (
-        <Face label={`${UNAVAILABLE}؛ تلاش دوباره`} icon={IconRefresh} status={UNAVAILABLE} onTap={retry} />
-      )}
+      {hasFailed && <Face label="تلاش دوباره" icon={IconRefresh} status={UNAVAILABLE} onTap={retry} />}
       {!isLeased && !hasFailed && <Face label={`پخش پیش‌نمایش ${title}`} icon={IconPlay} status={PREPARING} />}
       <span className="max-text-scale-130 pointer-events-none absolute start-3 bottom-2 rounded-full bg-black/40 px-2 py-0.5 text-label-medium">
         {toPersianDigits(durationSeconds)} ثانیه
@@ -103,7 +101,7 @@ function Face({ label, icon: Icon, status, isHidden, onTap }: FaceProps) {
   return (
     <ZPressable
       onTap={onTap}
-      semanticLabel={label}
+      semanticLabel={status ? `${status}؛ ${label}` : label}
       pressedScale={1}
       className="absolute inset-0 size-full -outline-offset-4"
     >
