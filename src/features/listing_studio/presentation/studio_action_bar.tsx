@@ -2,7 +2,7 @@ import { CostRow } from '~/core/plan/cost_row'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { LowCreditNotice } from '~/core/plan/low_credit_notice'
 import { PaidActionBar } from '~/core/plan/paid_action_bar'
-import { isolateLtr } from '~/core/utils/bidi'
+import { isolate } from '~/core/utils/bidi'
 import { formatPrice, toPersianDigits } from '~/core/utils/number'
 import { showZConfirm } from '~/design_system/overlays/z_confirm'
 import { ZNotice } from '~/design_system/states/z_notice'
@@ -33,7 +33,7 @@ export function StudioActionBar({ studio }: { studio: ListingStudioController })
     const isWanted = await showZConfirm(nav, {
       icon: IconSparkle,
       title: `تأیید ${title}`,
-      body: `${count} از «${isolateLtr(listing?.title ?? '')}» با هزینهٔ ${cost} اعتبار برای ${title} پردازش می‌شود. عکس‌های اصلی فایل حفظ می‌شوند.`,
+      body: `${count} از «${isolate(listing?.title ?? '')}» با هزینهٔ ${cost} اعتبار برای ${title} پردازش می‌شود. عکس‌های اصلی فایل حفظ می‌شوند.`,
       confirmLabel: 'تأیید و شروع',
     })
     if (isWanted) await studio.confirm()
