@@ -27,6 +27,10 @@ export class CalendarApi {
     )
   }
 
+  get(id: string): Promise<ScheduledPost> {
+    return this.#client.demand(postPath(id), { decode: ScheduledPost.fromJson, missing: 'پاسخ پست دریافت نشد.' })
+  }
+
   async update(id: string, status: PostStatus): Promise<ScheduledPost | null> {
     const change = { method: 'PATCH', body: { status }, decode: ScheduledPost.fromJson } as const
     return (await this.#client.request(postPath(id), change)).data

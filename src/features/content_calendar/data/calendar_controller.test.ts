@@ -53,6 +53,21 @@ test('a refused change goes back, and one that is answered without data stays', 
   expect(statusIn(MORDAD)).toBe('scheduled')
 })
 
+test('a change without an answer is looked up, and said to be uncertain when that fails too', async () => {
+  const { server, post, changes, statusIn } = await start()
+  server.switches.dropNext('PATCH /content/posts/*')
+  await expect(changes.changeStatus(post, 'scheduled')).rejects.toMatchObject({ statusCode: 0 })
+  expect(statusIn(MORDAD)).toBe('draft')
+
+  server.switches.loseNextAnswer('PATCH /content/posts/*')
+  expect(await changes.changeStatus(post, 'scheduled')).toBe(true)
+  expect(statusIn(MORDAD)).toBe('scheduled')
+
+  server.switches.setOffline(true)
+  await expect(changes.changeStatus(post, 'skipped')).rejects.toThrow('معلوم نیست')
+  expect(changes.state).toEqual([])
+})
+
 test("the next account never sees the last one's posts, and signed out nothing is asked", async () => {
   const { container, server, sessionStore, signIn, post, changes } = await start()
   container.subscribe(MORDAD, () => {})

@@ -1,3 +1,4 @@
+import { ApiError, AppException } from '~/core/network/api_error'
 import { sessionOwnerProvider } from '~/core/session/session_owner'
 import type { JalaliDate } from '~/core/utils/jalali_calendar'
 import {
@@ -11,7 +12,9 @@ import {
 } from '~/platform/providers/container'
 import { Emitter } from '~/platform/state/emitter'
 import type { PostStatus, ScheduledPost } from '../domain/content_models'
-import { calendarApiProvider } from './calendar_api'
+import { type CalendarApi, calendarApiProvider } from './calendar_api'
+
+const UNKNOWN_END_MESSAGE = 'پاسخی از سرور نرسید و معلوم نیست این تغییر ثبت شده باشد؛ پس از اتصال، تقویم را تازه کنید.'
 
 /** The ids whose status is being changed. One for all months, since neighbouring grids hold the same posts. */
 export class PostStatusChanges extends Notifier<readonly string[]> {
@@ -34,7 +37,10 @@ export class PostStatusChanges extends Notifier<readonly string[]> {
     this.state = [...this.state, post.id]
     this.#replacements.emit(changed)
     try {
-      const saved = await ref.read(calendarApiProvider).update(post.id, status)
+      const api = ref.read(calendarApiProvider)
+      const saved = await api
+        .update(post.id, status)
+        .catch(error => (ref.signal.aborted ? null : findChanged(api, changed, error)))
       if (ref.signal.aborted) return false
       this.#settle(post.id, saved ?? changed)
       return true
@@ -49,6 +55,17 @@ export class PostStatusChanges extends Notifier<readonly string[]> {
     this.#replacements.emit(post)
     this.state = this.state.filter(other => other !== id)
   }
+}
+
+/** The change may have arrived and only lost its answer: a post that will go out must not be shown as a draft. */
+async function findChanged(api: CalendarApi, { id, status }: ScheduledPost, failure: unknown): Promise<ScheduledPost> {
+  const statusCode = failure instanceof ApiError ? failure.statusCode : 0
+  if (statusCode >= 400 && statusCode < 500) throw failure
+  const post = await api.get(id).catch(() => {
+    throw statusCode === 0 ? new AppException(UNKNOWN_END_MESSAGE) : failure
+  })
+  if (post.status === status || (status === 'scheduled' && post.status === 'published')) return post
+  throw failure
 }
 
 export const postStatusChangesProvider = notifierProvider(() => new PostStatusChanges())
