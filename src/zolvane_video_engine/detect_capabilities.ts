@@ -17,6 +17,7 @@ export async function detectCapabilities(): Promise<EngineCapabilities> {
     voiceRecording: canBuild && navigator.mediaDevices !== undefined,
   }
   return {
+    canBuild,
     transitions: new Set(canBuild ? transitionIds : []),
     features: new Set(engineFeatures.filter(feature => has[feature] ?? canBuild)),
     maxDuration: limits.duration,

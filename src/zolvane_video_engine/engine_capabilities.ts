@@ -33,6 +33,8 @@ export type EngineFeature = (typeof engineFeatures)[number]
 
 /** What the engine can do on this phone. */
 export interface EngineCapabilities {
+  /** False without an H.264 encoder, the decoders or WebGL 2. */
+  readonly canBuild: boolean
   readonly features: ReadonlySet<EngineFeature>
   readonly transitions: ReadonlySet<string>
   /** In seconds. */

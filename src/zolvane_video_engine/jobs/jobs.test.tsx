@@ -227,6 +227,7 @@ test('a browser without an encoder offers no edits, and a start clears away only
 
   vi.stubGlobal('VideoEncoder', undefined)
   expect([...(await videoEngine.capabilities()).features].sort()).toEqual(['frames', 'preview', 'waveform'])
+  expect([all.canBuild, (await videoEngine.capabilities()).canBuild]).toEqual([true, false])
   vi.stubGlobal('VideoDecoder', undefined)
   vi.stubGlobal('AudioDecoder', undefined)
   expect(await videoEngine.capabilities()).toMatchObject({ features: new Set(), transitions: new Set() })

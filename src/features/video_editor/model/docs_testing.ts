@@ -5,6 +5,7 @@ import { type AudioRole, type AudioSource, type MainClip, newClip } from '~/zolv
 import { type EditorDoc, emptyDoc, withProject } from './editor_doc'
 
 export const fullEngine: EngineCapabilities = {
+  canBuild: true,
   features: new Set(engineFeatures),
   transitions: new Set(transitionIds),
   maxDuration: 45,

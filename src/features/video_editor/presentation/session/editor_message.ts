@@ -12,6 +12,7 @@ const ENGINE_TEXTS: Partial<Record<EngineErrorCode, string>> = {
   unsupported: 'قالب یکی از فایل‌ها روی این گوشی پشتیبانی نمی‌شود؛ فایل دیگری انتخاب کنید.',
 }
 
+export const CANNOT_BUILD = 'این مرورگر نمی‌تواند ویدیو بسازد؛ برنامه را در آخرین نسخهٔ کروم باز کنید.'
 export const PREVIEW_FAILED = 'پیش‌نمایش ویدیو روی این گوشی با خطا روبه‌رو شد؛ پخش را دوباره امتحان کنید.'
 
 /** Only a project's problems are shown as they are: another message may quote a Persian file name. */

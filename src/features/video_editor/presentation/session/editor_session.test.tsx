@@ -8,7 +8,7 @@ import { button, dialogButton, shows, showsPart, tap } from '~/testing/locators'
 import { EngineError } from '~/zolvane_video_engine/engine_error'
 import { type PreviewController, videoEngine } from '~/zolvane_video_engine/video_engine'
 import { photoPath } from '../../../../../server/seeds/files'
-import { given } from '../../model/docs_testing'
+import { fullEngine, given } from '../../model/docs_testing'
 import { setZoom } from '../../model/edits/clip_edits'
 import { addVideoOverlay } from '../../model/edits/video_overlay_edits'
 import { setOutputFormat } from '../../model/output'
@@ -52,6 +52,16 @@ test('a download that fails is tried again; a link of another kind is refused', 
   await shows('آماده‌سازی رسانه‌ها انجام نشد')
   await tap('تلاش دوباره')
   await isReady()
+})
+
+test('a browser that cannot build says so before any work is done, and keeps the draft', async () => {
+  const { saved, reopen } = await openEditor()
+  await leaveBy('ذخیره و خروج')
+  vi.spyOn(videoEngine, 'capabilities').mockResolvedValue({ ...fullEngine, canBuild: false })
+  reopen()
+  await showsPart('این مرورگر نمی‌تواند ویدیو بسازد')
+  await expect.element(button('خروجی')).not.toBeInTheDocument()
+  expect((await saved())?.clips).toHaveLength(1)
 })
 
 test('the draft is saved in a steady run of edits, when the app hides and when the page is swept away', async () => {

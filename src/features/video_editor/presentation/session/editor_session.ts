@@ -1,3 +1,4 @@
+import { AppException } from '~/core/network/api_error'
 import { sessionOwnerProvider } from '~/core/session/session_owner'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import type { PostMedia } from '~/features/content_calendar/exports'
@@ -16,7 +17,7 @@ import { addClips } from '../../model/edits/track_edits'
 import { ExportFlow } from '../export/export_flow'
 import { FilmstripCache, WaveformCache } from '../timeline/media_caches'
 import { DraftKeeper } from './draft_keeper'
-import { editorMessage } from './editor_message'
+import { CANNOT_BUILD, editorMessage } from './editor_message'
 import { Playback } from './playback'
 import { initialSession, isEnabled, type SessionState } from './session_state'
 
@@ -110,6 +111,8 @@ export class EditorSession extends Store<SessionState> {
     this.#loading(async signal => {
       const [capabilities, draft] = await Promise.all([videoEngine.capabilities(), this.draft.open()])
       if (signal.aborted) return
+      // Said now, not when the work is done. A saved project stays as it is.
+      if (!capabilities.canBuild) throw new AppException(CANNOT_BUILD)
       this.set({ capabilities })
       if (draft && hasWork(draft.doc)) this.set({ phase: { name: 'offer', draft } })
       else await this.#startFromPost(signal)

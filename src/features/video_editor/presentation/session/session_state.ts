@@ -31,7 +31,7 @@ export interface SessionState {
 
 export const initialSession: SessionState = {
   phase: { name: 'loading' },
-  capabilities: { features: new Set(), transitions: new Set(), maxDuration: limits.duration },
+  capabilities: { canBuild: false, features: new Set(), transitions: new Set(), maxDuration: limits.duration },
   hasOwnerChanged: false,
   notice: null,
   isBusy: false,
