@@ -52,8 +52,12 @@ test('an upload that the line cut is sent again, one that was refused is not', a
   const photo = await fileOf(PHOTO.url, 'a.jpg')
   server.switches.dropNext('POST /media')
   await upload('عکس از گالری', photo)
+  await shows('بارگذاری نشد')
+  const toolsPlace = () => (page.getByTestId('tool-upload').element() as HTMLElement).offsetTop
+  const placeBefore = toolsPlace()
   await tap(RETRY)
   await shows('عکس ۳')
+  expect(toolsPlace()).toBe(placeBefore)
 
   server.switches.failNext('POST /media', { status: 413, message: 'فایل بزرگ است.' })
   await upload('عکس با دوربین', photo)
@@ -62,7 +66,7 @@ test('an upload that the line cut is sent again, one that was refused is not', a
 
   const held = server.switches.holdNext('POST /media')
   await upload('ویدیو از گالری', await fileOf(CLIP.url, 'a.mp4'))
-  await expect.element(page.getByText('۵۰٪')).toBeInViewport()
+  await expect.element(page.getByText('۵۰٪').first()).toBeInViewport()
   await expect.element(button('حذف رسانه').first()).toBeDisabled()
   held.release()
   await expect.element(button('افزودن کاور ویدیو')).toBeVisible()

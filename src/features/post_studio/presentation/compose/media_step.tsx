@@ -9,7 +9,7 @@ import IconInfo from '~icons/ic/outline-info'
 import IconMedia from '~icons/ic/outline-photo-library'
 import IconRefresh from '~icons/ic/round-refresh'
 import { ComposeSection, FieldProblem, type StepProps } from './compose_section'
-import { PostMediaGallery } from './post_media_gallery'
+import { PendingTile, PostMediaGallery } from './post_media_gallery'
 import { PostToolGrid } from './post_tool_grid'
 
 const UPLOADING = 'در حال بارگذاری رسانه…'
@@ -18,10 +18,12 @@ export function ComposeMediaStep({ media, state: { form, upload, problems }, isE
   const isUploading = upload.status === 'running'
   const canChange = isEditable && !isUploading
   const uploadBlock = useRef<HTMLDivElement>(null)
-  // The progress and the retry button unfold under the tools, mostly below the screen's edge.
+  const pendingTile = useRef<HTMLLIElement>(null)
+  // The retry button unfolds under the tools, mostly below the screen's edge.
   useEffect(() => {
     if (upload.status === 'idle') return
-    const timer = setTimeout(() => scrollIntoSight(uploadBlock.current), motion(ZMotion.slowMs))
+    const shown = upload.status === 'running' ? pendingTile : uploadBlock
+    const timer = setTimeout(() => scrollIntoSight(shown.current), motion(ZMotion.slowMs))
     return () => clearTimeout(timer)
   }, [upload.status])
 
@@ -31,12 +33,16 @@ export function ComposeMediaStep({ media, state: { form, upload, problems }, isE
       icon={IconMedia}
       subtitle="گام ۱ از ۳ — عکس و ویدیو را بسازید یا آپلود کنید (اختیاری)"
     >
-      {form.media.length > 0 && (
+      {(form.media.length > 0 || upload.status !== 'idle') && (
         <PostMediaGallery
           media={form.media}
           onRemove={canChange ? media.remove : null}
           onCover={canChange ? media.editCover : null}
-        />
+        >
+          {upload.status !== 'idle' && (
+            <PendingTile ref={pendingTile} progress={isUploading ? upload.progress : null} />
+          )}
+        </PostMediaGallery>
       )}
       <div>
         <PostToolGrid isUploading={isUploading} onTool={media.openTool} />

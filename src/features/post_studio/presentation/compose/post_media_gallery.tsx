@@ -1,41 +1,59 @@
-import { toPersianDigits } from '~/core/utils/number'
+import type { ReactNode, Ref } from 'react'
+import { percentText, toPersianDigits } from '~/core/utils/number'
 import { type ZAction, ZPressable } from '~/design_system/buttons/z_pressable'
 import { ZNetworkImage } from '~/design_system/content/z_network_image'
+import { ZShrinkToFit } from '~/design_system/content/z_shrink_to_fit'
 import { cx } from '~/design_system/cx'
+import { ZSpinner } from '~/design_system/states/z_spinner'
 import type { PostMedia } from '~/features/content_calendar/exports'
 import IconImage from '~icons/ic/outline-image'
 import IconVideoCamera from '~icons/ic/outline-videocam'
+import IconCloudOff from '~icons/ic/round-cloud-off'
 import IconDelete from '~icons/ic/round-delete-outline'
 import IconPlay from '~icons/ic/round-play-arrow'
 import { useMediaAddress } from '../use_media_address'
 
+const TILE = 'max-text-scale-130 flex flex-col overflow-clip rounded-lg border bg-card'
+const FOOTER = 'grid min-h-12 place-items-center text-label-large text-muted-foreground'
 const PILL = 'rounded-full bg-scrim px-1.5 py-0.5 text-gray-0 text-label-small'
 
 interface PostMediaGalleryProps {
   media: readonly PostMedia[]
   onRemove: ZAction<[index: number]>
   onCover: ZAction<[index: number]>
+  children: ReactNode
 }
 
-export function PostMediaGallery({ media, onRemove, onCover }: PostMediaGalleryProps) {
+export function PostMediaGallery({ media, onRemove, onCover, children }: PostMediaGalleryProps) {
   return (
     <ul className="grid grid-cols-2 gap-3">
       {media.map((item, index) => (
-        <li
-          key={`${index}-${item.url}`}
-          className="max-text-scale-130 flex flex-col overflow-clip rounded-lg border bg-card"
-        >
+        <li key={`${index}-${item.url}`} className={TILE}>
           <TilePicture item={item} isFirst={index === 0} onRemove={onRemove && (() => onRemove(index))} />
           {item.kind === 'video' ? (
             <CoverButton hasCover={Boolean(item.coverUrl)} onTap={onCover && (() => onCover(index))} />
           ) : (
-            <p className="grid min-h-12 place-items-center text-label-large text-muted-foreground">
+            <p className={FOOTER}>
               {`عکس ${toPersianDigits(media.slice(0, index + 1).filter(({ kind }) => kind !== 'video').length)}`}
             </p>
           )}
         </li>
       ))}
+      {children}
     </ul>
+  )
+}
+
+/** Holds an upload's place from the pick on, so that its end moves nothing under the finger. Null: it has failed. */
+export function PendingTile({ progress, ref }: { progress: number | null; ref: Ref<HTMLLIElement> }) {
+  return (
+    // The lines under the tools say the same.
+    <li ref={ref} aria-hidden className={TILE}>
+      <div className="grid aspect-4/5 place-items-center bg-muted text-muted-foreground">
+        {progress === null ? <IconCloudOff /> : <ZSpinner />}
+      </div>
+      <p className={FOOTER}>{progress === null ? 'بارگذاری نشد' : percentText(progress)}</p>
+    </li>
   )
 }
 
@@ -90,7 +108,7 @@ function CoverButton({ hasCover, onTap }: { hasCover: boolean; onTap: ZAction })
       )}
     >
       <IconImage className="size-4.5" />
-      {label}
+      <ZShrinkToFit>{label}</ZShrinkToFit>
     </ZPressable>
   )
 }
