@@ -7,6 +7,7 @@ import { ZIconButton } from '../buttons/z_icon_button'
 import { ZSwatches } from '../choices/z_swatches'
 import { cx } from '../cx'
 import { showZSheet } from '../overlays/z_sheet'
+import { ZSidewaysRow } from '../page/z_sideways_row'
 import { ZTextField } from './z_text_field'
 
 // biome-ignore format: neutral colours, then round the colour wheel
@@ -41,7 +42,7 @@ export function ZColorField({ label, value, onChanged, className }: ZColorFieldP
   return (
     <div className={cx('min-w-0 pt-3', className)}>
       <p className="text-label-large">{label}</p>
-      <div className="flex sideways">
+      <ZSidewaysRow>
         <ZSwatches
           colors={colors.map(hex => ({ hex }))}
           selected={current}
@@ -56,7 +57,7 @@ export function ZColorField({ label, value, onChanged, className }: ZColorFieldP
           iconClassName="size-5.5 text-muted-foreground"
           onPressed={askForCode}
         />
-      </div>
+      </ZSidewaysRow>
     </div>
   )
 }

@@ -1,10 +1,7 @@
-import { type ReactNode, useRef } from 'react'
-import { cx } from '~/design_system/cx'
 import { type Exchange, Switcher } from '~/design_system/motion/switcher'
-import { useHiddenEnds } from '~/design_system/page/sideways_scroll'
+import { ZSidewaysRow } from '~/design_system/page/z_sideways_row'
 import { curve, ZMotion } from '~/design_system/theme/z_motion'
 import { useStore } from '~/platform/state/store'
-import IconChevron from '~icons/ic/round-chevron-right'
 import IconDown from '~icons/ic/round-keyboard-arrow-down'
 import { type EditorTool, toolsFor } from '../../model/editor_tools'
 import { noSelection } from '../../model/selection'
@@ -50,30 +47,10 @@ export function Toolbar({ session }: { session: EditorSession }) {
             <div className="mx-1 my-3 border-s" />
           </>
         )}
-        <ToolRow>{tools.filter(({ id }) => id !== 'delete').map(button)}</ToolRow>
+        <ZSidewaysRow className="-me-1 min-w-0 flex-1" arrowClassName="pt-2.5">
+          {tools.filter(({ id }) => id !== 'delete').map(button)}
+        </ZSidewaysRow>
       </div>
     </Switcher>
-  )
-}
-
-/** An arrow tells of further tools: on many phones a whole number of them fills the row. */
-function ToolRow({ children }: { children: ReactNode }) {
-  const scroller = useRef<HTMLDivElement>(null)
-  const hidden = useHiddenEnds(scroller)
-  return (
-    <div className="relative -me-1 min-w-0 flex-1">
-      <div ref={scroller} className="sideways h-full">
-        <div className="flex h-full w-max">{children}</div>
-      </div>
-      <span
-        className={cx(
-          'pointer-events-none absolute inset-y-0 end-0 flex w-7 justify-end pt-2.5 transition-opacity duration-fade',
-          'bg-linear-to-l from-card to-transparent rtl:bg-linear-to-r',
-          !hidden.end && 'opacity-0',
-        )}
-      >
-        <IconChevron className="size-5 text-muted-foreground" />
-      </span>
-    </div>
   )
 }
