@@ -30,12 +30,12 @@ export function BackgroundPanel({ studio }: StudioProps) {
   return (
     <>
       <p className="text-body-small">{help}</p>
-      <div className="mt-2 grid grid-cols-2 gap-2">
+      <div className="max-text-scale-150 mt-2 flex flex-wrap gap-x-2">
         <ZButton
           label={label}
           variant={source === ownSource ? 'primary' : 'outline'}
           aria-pressed={source === ownSource}
-          wrap
+          className="min-w-max! flex-1"
           testId={`cover-source-${ownSource}`}
           onPressed={isBusy || hasVideoFailed ? null : () => studio.adjust({ source: ownSource })}
         />
@@ -44,7 +44,7 @@ export function BackgroundPanel({ studio }: StudioProps) {
           icon={IconAddPhoto}
           variant={source === 'image' ? 'primary' : 'outline'}
           aria-pressed={source === 'image'}
-          wrap
+          className="min-w-max! flex-1"
           testId="cover-source-image"
           onPressed={isBusy ? null : studio.pickImage}
         />

@@ -1,4 +1,5 @@
 import { ZButton } from '~/design_system/buttons/z_button'
+import { cx } from '~/design_system/cx'
 import { ZFormBottomBar } from '~/design_system/page/z_form_page_scaffold'
 import IconPublish from '~icons/ic/outline-event-available'
 import IconShare from '~icons/ic/outline-share'
@@ -23,13 +24,13 @@ export function ComposeBottomBar({ composer, media, state, isEditable, onSave }:
           className="max-text-scale-130"
         />
       )}
-      <div className="max-text-scale-130 flex gap-2">
+      <div className="max-text-scale-130 flex flex-wrap-reverse gap-x-2">
         {step > 0 && (
           <ZButton
             label="مرحله قبل"
             variant="outline"
             onPressed={() => composer.goToStep(step - 1)}
-            className="flex-1"
+            className="min-w-max! flex-1"
           />
         )}
         {nextLabel ? (
@@ -38,7 +39,7 @@ export function ComposeBottomBar({ composer, media, state, isEditable, onSave }:
             label={`ادامه: ${nextLabel}`}
             trailingIcon={IconForward}
             onPressed={() => composer.goToStep(step + 1)}
-            className="flex-2"
+            className="min-w-max! flex-2"
           />
         ) : (
           <ZButton
@@ -48,7 +49,7 @@ export function ComposeBottomBar({ composer, media, state, isEditable, onSave }:
             wrap
             variant="outline"
             onPressed={form.media.length > 0 && !isDownloading ? media.share : null}
-            className="flex-1"
+            className={cx('flex-1', !isDownloading && 'min-w-max!')}
           />
         )}
       </div>

@@ -41,6 +41,8 @@ export async function showCaptionSuggestionDialog(nav: Navigator, text: string):
       content={
         <section
           aria-label="متن پیشنهادی هوش مصنوعی"
+          // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard must be able to scroll it
+          tabIndex={0}
           className="scroller max-h-65 shrink-0 select-text whitespace-pre-line rounded-md border bg-surface-subtle p-3"
         >
           {text}

@@ -22,7 +22,7 @@ export function ComposeStepIndicator({ current, onStep }: { current: number; onS
           <span aria-hidden className="flex items-start gap-1.5 text-label-medium">
             <span
               className={cx(
-                'grid size-5.5 shrink-0 place-items-center rounded-full font-bold transition-colors',
+                'grid size-5.5 shrink-0 place-items-center rounded-full font-bold leading-none transition-colors',
                 step < current && 'bg-accent text-accent-foreground',
                 step === current && 'bg-primary text-primary-foreground',
                 step > current && 'bg-muted text-muted-foreground',

@@ -14,10 +14,14 @@ import { activeCount, FILTER_LABELS, type PostListQuery, SORT_LABELS } from '../
 import { showPostFilterSheet } from './post_filter_sheet'
 import type { PostListController } from './post_list_controller'
 
+/** At the usual text size, the count and both labels beside a filter's badge need this much. */
+const MIN_LABELLED_ROW_PX = 290
+
 export function PostListToolbar({ list, count }: { list: PostListController; count: number | null }) {
   const nav = useNavigator()
   const { query, searchText } = useStore(list, ({ query, searchText }) => ({ query, searchText }))
   const isCompact = useDisplay(({ width, textScale }) => width < 360 && textScale > 1.5)
+  const isSortCompact = useDisplay(({ width, textScale }) => width / textScale < MIN_LABELLED_ROW_PX)
   const isNewestFirst = query.sort === 'newest'
   const chips = chipsOf(query)
 
@@ -41,7 +45,7 @@ export function PostListToolbar({ list, count }: { list: PostListController; cou
         <ZToolbarButton
           label={SORT_LABELS[query.sort]}
           icon={isNewestFirst ? IconDown : IconUp}
-          isCompact={isCompact}
+          isCompact={isSortCompact}
           onPressed={() => list.apply({ sort: isNewestFirst ? 'oldest' : 'newest' })}
         />
         <ZToolbarButton label="فیلتر" count={activeCount(query)} isCompact={isCompact} onPressed={openFilters} />
