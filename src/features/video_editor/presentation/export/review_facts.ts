@@ -31,6 +31,7 @@ function layersText({ project }: EditorDoc): string {
     [project.audioSources, 'صدا'],
     [project.muteRanges, 'بازهٔ بی‌صدا'],
   ] as const
-  const parts = kinds.flatMap(([{ length }, name]) => (length > 0 ? `${toPersianDigits(length)} ${name}` : []))
+  // A line never ends between a number and what it counts.
+  const parts = kinds.flatMap(([{ length }, name]) => (length > 0 ? `${toPersianDigits(length)}\u00a0${name}` : []))
   return parts.join(' · ') || 'بدون لایه'
 }

@@ -35,7 +35,7 @@ export function Transport({ session }: { session: EditorSession }) {
         iconClassName="size-7"
         onPressed={canAct && preview ? () => playback.toggle() : null}
       />
-      <ZShrinkToFit className="flex-1 text-label-large tabular-nums">
+      <ZShrinkToFit className="me-1 flex-1 text-label-large tabular-nums">
         <Clock editor={editor} duration={duration} />
       </ZShrinkToFit>
       <span role="img" aria-label={`مدت ویدیو ${durationText(duration, limit)}`} className="flex">

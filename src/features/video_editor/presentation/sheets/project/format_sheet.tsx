@@ -78,8 +78,7 @@ function FormatOption({ label, hint, aspect, selected, onTap }: FormatOptionProp
           className="rounded-[3px] border-2 border-current"
         />
       </span>
-      <span className="text-label-large">{label}</span>
-      <span className="text-label-small">{hint}</span>
+      <span className="text-label-large">{label}</span> <span className="text-label-small">{hint}</span>
     </ZPressable>
   )
 }
