@@ -23,5 +23,5 @@ export function goBack(page: Page, fallback?: string): void {
 /** The way out of a form page after its own checks: it asks nothing. */
 export function leaveFormPage(page: Page, fallbackLocation = '/more'): void {
   if (page.nav.canPop(page.key)) page.pop()
-  else if (page.nav.has(page.key)) page.nav.go(fallbackLocation)
+  else if (page.nav.has(page.key)) page.nav.go(fallbackLocation, page.key)
 }

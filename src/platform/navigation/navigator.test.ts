@@ -86,6 +86,44 @@ test('a tap on a tab does not throw away unsaved work: the page comes to the fro
   expect([navigator.url, refuse.mock.calls.length]).toEqual(['/listings', 1])
 })
 
+test.each([
+  ['beneath it', '/listings/A/edit', (navigator: Navigator) => void navigator.push('/nowhere'), '/listings/A/edit'],
+  [
+    'in a hidden tab',
+    '/listings',
+    (navigator: Navigator) => {
+      navigator.show('home')
+      void navigator.push('/nowhere')
+    },
+    '/',
+  ],
+])('a page that goes on takes its own unsaved work along, but not that of a page %s', (_, url, cover, beneath) => {
+  const navigator = open(url)
+  const form = navigator.top.key
+  navigator.hold(form, () => {})
+  cover(navigator)
+  const leaving = navigator.top.key
+  void navigator.present('sheet', page)
+  navigator.hold(navigator.top.key, () => {})
+  navigator.go('/more')
+  expect([navigator.url, navigator.has(form), navigator.has(leaving)]).toEqual(['/more', true, false])
+  navigator.back()
+  expect([navigator.url, navigator.top.kind]).toEqual([beneath, 'page'])
+})
+
+test('a save that ends under a page with unsaved work leaves that page; one that is alone goes as ever', () => {
+  const navigator = open('/listings/A/edit')
+  const saved = navigator.top.key
+  void navigator.push('/listings/B/edit')
+  const form = navigator.top.key
+  navigator.hold(form, () => {})
+  navigator.go('/listings', saved)
+  expect([navigator.has(saved), navigator.has(form)]).toEqual([false, true])
+  navigator.back()
+  navigator.go('/listings')
+  expect(navigator.state.root).toEqual([])
+})
+
 test('a dialog that opened while the guard held the agent back is still there when it lets them on', () => {
   let isHeld = true
   const guard = (url: string) => (isHeld ? '/login' : url === '/login' ? '/more' : undefined)

@@ -18,7 +18,7 @@ export function useLeadsLocation() {
     if (ownUrl !== null) return setOwnUrl(url)
     // Left in another tab's stack, a pushed page would open its conversation again at every return.
     page.pop()
-    page.nav.go(url)
+    page.nav.go(url, page.key)
   }
 
   return { tab, conversationId: (tab === 'inbox' && query.get('conversation')) || null, go }

@@ -52,7 +52,7 @@ function PostStudio({ asked }: { asked: ComposerRequest | null }) {
           lockText={lockText}
           isOpenedFromList={opened !== null}
           onBack={() => (opened ? setOpened(null) : leaveFormPage(page, '/post-studio'))}
-          onSaved={() => page.nav.go('/content-calendar')}
+          onSaved={() => page.nav.go('/content-calendar', page.key)}
         />
       ) : (
         <PostListPage lockText={lockText} onOpen={postId => setOpened({ postId, date: null, tool: null })} />

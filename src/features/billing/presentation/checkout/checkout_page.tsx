@@ -76,7 +76,7 @@ export function CheckoutPage({ goods, target }: { goods: Goods; target: BankTran
     const { nav } = page
     page.pop()
     if (nav.state.tab !== 'more' && pathOf(nav.url) === '/billing') nav.pop(nav.top.key)
-    nav.go(backLocation)
+    nav.go(backLocation, page.key)
   }
 
   const bar = checkout && (
