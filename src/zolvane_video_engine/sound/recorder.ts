@@ -1,9 +1,14 @@
-import { BufferTarget, MediaStreamAudioTrackSource, Mp4OutputFormat, Output } from 'mediabunny'
+import { AudioSample, AudioSampleSource, BufferTarget, Mp4OutputFormat, Output } from 'mediabunny'
 import { AAC_QUALITY, prepareAacEncoder } from '~/platform/media/aac_encoder'
 import { closeMicrophone, openMicrophone } from '~/platform/media/microphone'
 import { privateFiles } from '~/platform/storage/private_files'
 import { asEngineError, EngineError, failsAs } from '../engine_error'
 import { limits } from '../project/limits'
+import type { CaptureOrder, CapturePiece } from './capture.worker'
+import captureUrl from './capture.worker?worker&url'
+
+/** A headset may run at a rate that the encoder does not take. */
+const FILE_RATE = 48_000
 
 /** One take from the microphone. It holds the microphone until `stop` or `cancel`. */
 export interface VoiceRecording {
@@ -22,52 +27,80 @@ export interface VoiceRecording {
 export async function startRecording(path: string, maxSeconds: number): Promise<VoiceRecording> {
   await failsAs('encoder', prepareAacEncoder())
   const stream = await failsAs('io', openMicrophone())
+  let context: AudioContext | undefined
   try {
-    return await record(stream, path, maxSeconds)
+    context = new AudioContext()
+    return await record(context, stream, path, maxSeconds)
   } catch (error) {
     closeMicrophone(stream)
+    await context?.close()
     throw asEngineError(error, 'encoder')
   }
 }
 
-async function record(stream: MediaStream, path: string, maxSeconds: number): Promise<VoiceRecording> {
-  const [track] = stream.getAudioTracks()
-  if (!track) throw new EngineError('io', 'The microphone gives no sound')
-  let seconds = 0
-  let failure: unknown
-  const source = new MediaStreamAudioTrackSource(track, {
-    codec: 'aac',
-    quality: AAC_QUALITY,
-    transform: {
-      process(sample) {
-        seconds = Math.min(sample.timestamp + sample.duration, maxSeconds)
-        return sample.timestamp < maxSeconds ? sample : null
-      },
-    },
-  })
-  source.errorPromise.catch(error => (failure = error))
+async function record(
+  context: AudioContext,
+  stream: MediaStream,
+  path: string,
+  maxSeconds: number,
+): Promise<VoiceRecording> {
+  if (stream.getAudioTracks().length === 0) throw new EngineError('io', 'The microphone gives no sound')
+  const { sampleRate } = context
+  const track = new AudioSampleSource({ codec: 'aac', quality: AAC_QUALITY, transform: { sampleRate: FILE_RATE } })
   const target = new BufferTarget()
   const output = new Output({ format: new Mp4OutputFormat({ fastStart: 'in-memory' }), target })
-  output.addAudioTrack(source)
-  await output.start()
-  const meter = levelMeter(stream)
+  output.addAudioTrack(track)
+  await Promise.all([output.start(), context.audioWorklet.addModule(captureUrl)])
+
+  const capture = new AudioWorkletNode(context, 'capture', {
+    channelCount: 1,
+    channelCountMode: 'explicit',
+    processorOptions: { maxLength: Math.ceil(maxSeconds * sampleRate) },
+  })
+  const microphone = context.createMediaStreamSource(stream)
+  // It gives out silence: only what leads to the speaker is sure to be run.
+  microphone.connect(capture).connect(context.destination)
+  const send = (order: CaptureOrder) => capture.port.postMessage(order)
+
+  let seconds = 0
+  let length = 0
+  let failure: unknown
+  let encoded = Promise.resolve()
+  const captured = Promise.withResolvers<void>()
+  capture.port.onmessage = ({ data }: MessageEvent<CapturePiece>) => {
+    if (!data) return captured.resolve()
+    const shape = { format: 'f32-planar', numberOfChannels: 1, sampleRate } as const
+    const sample = new AudioSample({ ...shape, data, timestamp: length / sampleRate })
+    length += data.length
+    seconds = Math.min(length / sampleRate, maxSeconds)
+    encoded = encoded
+      .then(() => track.add(sample))
+      .catch(error => {
+        failure ??= error
+      })
+      .finally(() => sample.close())
+  }
+  send('resume')
 
   let isOpen = true
   const release = async () => {
     if (!isOpen) return
     isOpen = false
     closeMicrophone(stream)
-    await meter.close()
+    send('end')
+    await captured.promise
+    await context.close()
   }
   return {
     get seconds() {
       return seconds
     },
-    level: meter.level,
-    pause: () => source.pause(),
-    resume: () => source.resume(),
+    level: levelMeter(microphone),
+    pause: () => send('pause'),
+    resume: () => send('resume'),
     async stop() {
       await release()
+      await encoded
       if (seconds < limits.minLayer) failure ??= new EngineError('encoder', 'The take is too short')
       await failsAs('encoder', failure ? output.cancel() : output.finalize())
       if (failure || !target.buffer) throw asEngineError(failure, 'encoder')
@@ -81,19 +114,15 @@ async function record(stream: MediaStream, path: string, maxSeconds: number): Pr
   }
 }
 
-function levelMeter(stream: MediaStream) {
-  const context = new AudioContext()
-  const analyser = new AnalyserNode(context, { fftSize: 4096 })
-  context.createMediaStreamSource(stream).connect(analyser)
+function levelMeter(microphone: AudioNode) {
+  const analyser = new AnalyserNode(microphone.context, { fftSize: 4096 })
+  microphone.connect(analyser)
   const samples = new Float32Array(analyser.fftSize)
-  return {
-    level() {
-      analyser.getFloatTimeDomainData(samples)
-      return Math.min(
-        1,
-        samples.reduce((loudest, sample) => Math.max(loudest, Math.abs(sample)), 0),
-      )
-    },
-    close: () => context.close(),
+  return () => {
+    analyser.getFloatTimeDomainData(samples)
+    return Math.min(
+      1,
+      samples.reduce((loudest, sample) => Math.max(loudest, Math.abs(sample)), 0),
+    )
   }
 }
