@@ -87,9 +87,12 @@ function earlier(index: number): Sample {
 export const postsOf = perAccount(({ persona }, clock): Post[] => {
   if (persona === 'newcomer') return []
   const midnightMs = Math.floor((clock.now() + TEHRAN_MS) / DAY_MS) * DAY_MS - TEHRAN_MS
+  // Today's post is still to come, also late in the evening.
+  const timeOf = (day: number, hour: number) =>
+    Math.max(midnightMs + day * DAY_MS + hour * HOUR_MS, day === 0 ? clock.now() + HOUR_MS / 2 : 0)
   const samples = [...PLANNED, ...Array.from({ length: persona === 'main' ? 28 : 0 }, (_, index) => earlier(index))]
   return samples.map(([day, hour, kind, title, caption, rest], index) => ({
-    ...blankPost(`post-${index + 1}`, midnightMs + day * DAY_MS + hour * HOUR_MS),
+    ...blankPost(`post-${index + 1}`, timeOf(day, hour)),
     status: 'scheduled',
     channels: ['telegram'],
     kind,
