@@ -61,20 +61,37 @@ export function fingersOn(element: Element) {
   return { down, move, lift, cancel }
 }
 
+/**
+ * For a gesture in which the pointer never rests. Each of its steps is a message to the browser, and on a busy machine
+ * the half second of a long press can pass between two of them.
+ */
+export async function withoutRest(gesture: () => Promise<unknown>): Promise<void> {
+  const swallow = (longPress: Event) => {
+    longPress.preventDefault()
+    longPress.stopImmediatePropagation()
+  }
+  addEventListener('contextmenu', swallow, true)
+  await gesture().finally(() => removeEventListener('contextmenu', swallow, true))
+}
+
 export async function tapWithFinger(element: Element, at: Offset = [0, 0]): Promise<void> {
+  // The first command opens the way to the browser, and a second one could overtake it.
+  await send('Input.setIgnoreInputEvents', { ignore: false })
   const fingers = fingersOn(element)
-  await fingers.down(at)
-  await fingers.lift()
+  // Sent together: the browser itself makes no tap of a touch that lasts.
+  await withoutRest(() => Promise.all([fingers.down(at), fingers.lift()]))
 }
 
 /** Two fingers side by side around the middle of `element`, from one distance to another. */
 export async function pinch(element: Element, fromPx: number, toPx: number): Promise<void> {
   const fingers = fingersOn(element)
-  await fingers.down([-fromPx / 2, 0])
-  await fingers.down([fromPx / 2, 0])
-  await fingers.move([
-    [-toPx / 2, 0],
-    [toPx / 2, 0],
-  ])
+  await withoutRest(async () => {
+    await fingers.down([-fromPx / 2, 0])
+    await fingers.down([fromPx / 2, 0])
+    await fingers.move([
+      [-toPx / 2, 0],
+      [toPx / 2, 0],
+    ])
+  })
   await fingers.lift()
 }

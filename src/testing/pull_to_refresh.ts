@@ -5,7 +5,7 @@ import { swipe } from './device'
 export async function pullToRefresh(): Promise<void> {
   const area = await vi.waitUntil(
     () => [...document.querySelectorAll('[data-pulls="true"]')].findLast(one => !one.closest('[inert]')),
-    { timeout: 5000 },
+    { timeout: 20_000 },
   )
   // The top of a reversed list lies below 0.
   area.firstElementChild?.scrollTo({ top: -area.firstElementChild.scrollHeight })

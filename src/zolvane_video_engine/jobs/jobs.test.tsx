@@ -25,7 +25,9 @@ import { type ExportSnapshot, videoEngine } from '../video_engine'
 import { filmShots } from './film_shots'
 import { FrameMaker } from './frame_maker'
 
-afterEach(() => {
+afterEach(async () => {
+  // The engine is one for all: a job that a failed test left running would fail the next ones as well.
+  await videoEngine.cancel()
   vi.unstubAllGlobals()
   lifecycle.report('resumed')
 })
@@ -146,18 +148,23 @@ test('each failure has its code, and leaves no file', async () => {
 
 test('a second job is refused, and a cancel at any moment leaves no file and frees the engine', async () => {
   const project = await longProject()
+  const { create } = privateFiles
   const moments = [
     async () => {},
-    (path: string) => expect.poll(() => privateFiles.read(path), { interval: 1 }).not.toBeNull(),
     () =>
-      expect
-        .poll(async () => (await videoEngine.exportSnapshot())?.progress.progress, { interval: 1, timeout: 20_000 })
-        .toBeGreaterThan(0),
+      new Promise(hasFile => {
+        // By the next task the worker has been started.
+        vi.spyOn(privateFiles, 'create').mockImplementationOnce(path => create(path).finally(() => setTimeout(hasFile)))
+      }),
+    async () => {
+      const snapshot = (await videoEngine.exportSnapshot()) as ExportSnapshot
+      for await (const { progress } of videoEngine.watchExport(snapshot)) if (progress > 0) break
+    },
   ]
   for (const reached of moments) {
     const path = outputPath()
     const ending = endOf(videoEngine.export(project, path, 'test'))
-    await reached(path)
+    await reached()
     const request = { sourcePath: project.clips[0]?.path ?? '', outputPath: outputPath(), sourceStart: 0, sourceEnd: 1 }
     const others = [videoEngine.export(project, outputPath(), 'test'), videoEngine.reverse(request)]
     for (const other of others) expect(await endOf(other)).toMatchObject({ error: { code: 'busy' } })

@@ -173,7 +173,9 @@ test('only a page in sight ticks, and a tick that brings nothing new draws nothi
   })
   const { conversations, messages } = leads().state
   await tick()
-  await vi.waitUntil(() => leads().state.conversations !== conversations && leads().state.messages !== messages)
+  await expect
+    .poll(() => leads().state.conversations !== conversations && leads().state.messages !== messages)
+    .toBe(true)
   await frames()
   expect([drawn.mock.calls, changed.mock.calls]).toEqual([[], []])
 

@@ -116,7 +116,7 @@ test('the job is read two seconds after the last answer, and only in sight', asy
   expect([bench.state.error !== null, await readsAfter(1999)]).toEqual([true, 1])
   server.switches.finishJobs()
   await readsAfter(1)
-  await vi.waitFor(() => expect([run()?.job.status, bench.state.error]).toEqual(['done', null]))
+  await expect.poll(() => [run()?.job.status, bench.state.error]).toEqual(['done', null])
   expect(await readsAfter(9000)).toBe(2)
 })
 

@@ -29,11 +29,12 @@ const previewed = () => videos().map(video => /template-(\w+)/.exec(video.src)?.
 async function showJob(id: string) {
   await openJobs()
   await shows('۹ ویدیو')
-  await vi.waitFor(() => {
+  const scrollToCard = () => {
     const card = page.getByTestId(id).query()
     if (!card) page.getByTestId('video-filters').element().closest('.scroller')?.scrollBy(0, 400)
-    expect(card).not.toBeNull()
-  })
+    return card
+  }
+  await expect.poll(scrollToCard).not.toBeNull()
 }
 
 test('a video is ordered, followed until it is ready, and shared', async () => {
@@ -109,6 +110,8 @@ test('with too few credits the way to buy them first asks about the typed order'
 })
 
 test('a retry follows a changed price, and heads the list even when its answer is lost', async () => {
+  // The page's poll would bring the new price ahead of the tap.
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   const { server } = await openLibrary()
   await showJob('video-job-video-4')
   await tap('تلاش دوباره با ۸ اعتبار')

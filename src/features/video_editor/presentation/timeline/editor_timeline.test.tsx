@@ -2,7 +2,7 @@ import { Profiler } from 'react'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { type Locator, page } from 'vitest/browser'
 import { ZAlwaysDark } from '~/design_system/theme/z_always_dark'
-import { fingersOn, pinch, tapWithFinger } from '~/testing/fingers'
+import { fingersOn, pinch, tapWithFinger, withoutRest } from '~/testing/fingers'
 import { button, field, shows } from '~/testing/locators'
 import { openComponent } from '~/testing/open_app'
 import { fixtureClip, photoPath } from '~/zolvane_video_engine/fixtures/films'
@@ -47,8 +47,10 @@ const text = (id: string, start: number, end: number) => newText({ id, text: id,
 
 async function hold(locator: Locator, x: number, y = 0) {
   const fingers = fingersOn(locator.element())
-  await fingers.down([0, 0])
-  await fingers.move([[x, y]], { steps: 5 })
+  await withoutRest(async () => {
+    await fingers.down([0, 0])
+    await fingers.move([[x, y]], { steps: 5 })
+  })
   return fingers
 }
 

@@ -1,7 +1,7 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { swipe } from '~/testing/device'
-import { fingersOn, tapWithFinger } from '~/testing/fingers'
+import { fingersOn, tapWithFinger, withoutRest } from '~/testing/fingers'
 import { button, shows, tap } from '~/testing/locators'
 import { docOf, fullEngine, photo, video } from '../../../model/docs_testing'
 import { emptyDoc } from '../../../model/editor_doc'
@@ -153,9 +153,9 @@ describe('the speed curve', () => {
   test('keeps its ends in place, and gets no point from the click that ends a drag by mouse', async () => {
     const { curve } = await openCurve()
     const graph = page.getByTestId('speed-curve-graph')
-    await page.getByTestId('speed-point-0').dropTo(graph)
+    await withoutRest(() => page.getByTestId('speed-point-0').dropTo(graph))
     expect(curve()).toBeNull()
-    await page.getByTestId('speed-point-0').dropTo(graph, { targetPosition: { x: 40, y: 10 } })
+    await withoutRest(() => page.getByTestId('speed-point-0').dropTo(graph, { targetPosition: { x: 40, y: 10 } }))
     await expect.poll(() => curve()?.[0]?.speed).toBeGreaterThan(3)
     expect(curve()).toHaveLength(2)
   })
