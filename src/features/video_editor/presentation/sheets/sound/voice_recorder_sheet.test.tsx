@@ -40,7 +40,11 @@ function fakeTake() {
 
 test('records from the microphone with a pause, plays the take and hands it over', async () => {
   const { closed } = await openRecorder()
+  const start = vi.spyOn(videoEngine, 'startRecording')
   await tap('شروع ضبط')
+  // The first take fetches the encoder, which can outlast a wait.
+  await expect.poll(() => start).toHaveBeenCalled()
+  await start.mock.results[0]?.value
   await tap('توقف موقت')
   await tap('ادامهٔ ضبط')
   await expect.element(page.getByRole('timer')).not.toHaveTextContent('۰:۰۰')
