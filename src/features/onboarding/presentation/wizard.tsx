@@ -1,7 +1,6 @@
 import { type ComponentType, type ReactNode, useEffect, useRef } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
 import { hideKeyboardOnDrag } from '~/design_system/fields/hide_keyboard'
-import { ZCollapse } from '~/design_system/motion/z_collapse'
 import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
 import { ZProgressBar } from '~/design_system/states/z_progress_bar'
 import { ZMotion } from '~/design_system/theme/z_motion'
@@ -52,6 +51,7 @@ export function Wizard({ profile, settings }: WizardDocuments) {
           className="flex-1 overflow-clip"
         >
           <StepScroller refusals={refusals}>
+            {step === 0 && <Welcome />}
             <Step wizard={wizard} state={state} />
           </StepScroller>
         </ZCrossFade>
@@ -60,16 +60,19 @@ export function Wizard({ profile, settings }: WizardDocuments) {
   )
 }
 
+/** It scrolls and leaves with its step: above the progress it would take a small phone's room, and move all when it goes. */
+function Welcome() {
+  return (
+    <p className="mb-4 rounded-md bg-accent p-3 text-accent-foreground">
+      چند دقیقه تا صفحهٔ عمومی خودتان؛ آدرسی که می‌توانید برای مشتری بفرستید.
+    </p>
+  )
+}
+
 function Progress({ step }: { step: number }) {
   const line = `گام ${toPersianDigits(step + 1)} از ${toPersianDigits(wizardSteps.length)} · ${stepAt(step).title}`
   return (
     <div className="px-4 py-3">
-      {/* Above the keyboard there is room for the fields only. */}
-      <ZCollapse open={step === 0} className="pb-3 [@media(height<520px)]:hidden">
-        <p className="rounded-md bg-accent p-3 text-accent-foreground">
-          چند دقیقه تا صفحهٔ عمومی خودتان؛ آدرسی که می‌توانید برای مشتری بفرستید.
-        </p>
-      </ZCollapse>
       <h2 aria-live="polite" className="mb-2 text-title-small">
         {line}
       </h2>
@@ -85,7 +88,13 @@ function StepScroller({ refusals, children }: { refusals: number; children: Reac
     if (refusals > 0) return revealWhenSettled(() => area.current?.querySelector('[aria-invalid=true]'))
   }, [refusals])
   return (
-    <div ref={area} onTouchMove={hideKeyboardOnDrag} className="scroller absolute inset-0 px-4 pt-1 pb-5">
+    <div
+      ref={area}
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: the last step may hold no control, and keys must still scroll it
+      tabIndex={0}
+      onTouchMove={hideKeyboardOnDrag}
+      className="scroller absolute inset-0 px-4 pt-1 pb-5 -outline-offset-2"
+    >
       {children}
     </div>
   )
