@@ -112,6 +112,19 @@ test('a post that refuses the video leaves the project to be continued', async (
   expect((await saved())?.muteRanges).toHaveLength(1)
 })
 
+test('a link that is followed above the editor does not end its delivery', async () => {
+  endBuildsWith(2)
+  const { server, nav, onExported } = await openEditor()
+  const held = server.switches.holdNext('POST /media')
+  await build()
+  await held.reached
+  void nav.push('/nowhere')
+  await tap('رفتن به خانه')
+  await expect.poll(() => nav.url).toBe('/')
+  held.release()
+  await expect.poll(() => onExported.mock.calls).toHaveLength(1)
+})
+
 test('an upload that ends after the account changed is not handed over', async () => {
   endBuildsWith(2)
   const { server, signIn, onExported, saved, session } = await openEditor()
