@@ -61,6 +61,8 @@ function DayCell({ cell: { date, isOutside, isToday }, posts, isSelected, onTap 
     <div
       className={cx(
         'grid h-[max(52px,2.125rem+18px)] grid-cols-1 border-t transition-colors not-nth-[7n+1]:border-s',
+        // A skeleton would draw a filled day as one block.
+        'in-aria-busy:bg-transparent!',
         isMarked ? 'bg-accent' : isOutside && 'bg-surface-subtle',
       )}
     >
