@@ -1,0 +1,26 @@
+import { expect, test, vi } from 'vitest'
+import { ZToast } from '~/design_system/overlays/z_toast'
+import { demoContainer } from '~/testing/demo_container'
+import { contentSettingsOf } from '../../../../server/seeds/content_settings'
+import { onboardingProfileProvider, onboardingSettingsProvider } from '../data/onboarding_api'
+import { WizardController } from './wizard_controller'
+
+test("what was typed during a save never lands in the next account's settings", async () => {
+  const { container, server, sessionStore, signIn, accountOf } = demoContainer()
+  const profile = await container.read(onboardingProfileProvider.future)
+  const wizard = new WizardController(container, profile, await container.read(onboardingSettingsProvider.future))
+  await wizard.next()
+  await wizard.next()
+  const before = structuredClone(contentSettingsOf(accountOf('trial')))
+  const toast = vi.spyOn(ZToast, 'success')
+  const held = server.switches.holdNext('PATCH /content/settings')
+  const saving = wizard.next()
+  await held.reached
+  wizard.choose({ voice: 'male' })
+  await sessionStore.clear()
+  await signIn('trial')
+  held.release()
+  await saving
+  expect(contentSettingsOf(accountOf('trial'))).toEqual(before)
+  expect(toast).not.toHaveBeenCalled()
+})
