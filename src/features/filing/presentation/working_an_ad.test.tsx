@@ -187,10 +187,17 @@ test('a note survives a refusal, a failed save and a slip of the back button', a
   await expect.element(field).toBeEnabled()
   nav.back()
   await button('ادامهٔ ویرایش').click()
+
+  const held = server.switches.holdNext(MARK)
+  await button(SAVE_NOTE).click()
+  await expect.element(field).toBeDisabled()
+  nav.back()
+  expect(nav.top.kind).toBe('sheet')
+  held.cut()
   await button(SAVE_NOTE).click()
   await expect.element(screen.getByRole('dialog')).not.toBeInTheDocument()
   await expect.element(card('rent').getByText('فردا بازدید')).toBeVisible()
-  expect(server.received(MARK)).toHaveLength(2)
+  expect(server.received(MARK)).toHaveLength(3)
 })
 
 test('the add button takes its short label where the long one does not fit', async () => {

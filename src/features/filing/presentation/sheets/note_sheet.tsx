@@ -26,7 +26,7 @@ function NoteBody({ adId }: { adId: string }) {
   const [isSaving, setSaving] = useState(false)
   const [error, setError] = useState<string | null>(null)
   const isDirty = text !== initial
-  useLeaveGuard({ isDirty: isDirty && !isSaving, question: DISCARD_QUESTION })
+  useLeaveGuard({ isDirty, isSaving, question: DISCARD_QUESTION })
 
   function edit(edited: string) {
     setText(edited)

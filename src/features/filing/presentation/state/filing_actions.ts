@@ -1,4 +1,5 @@
 import { openInBrowser } from '~/core/routing/open_in_browser'
+import { accountToast } from '~/core/session/account_toast'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { launcher } from '~/platform/device/launcher'
 import { type Container, provider } from '~/platform/providers/container'
@@ -60,9 +61,10 @@ export class FilingAdActions {
     if (link) openInBrowser(link)
   }
 
-  async #mark(ad: FilingAd, patch: FilingPersonalPatch, toast?: string): Promise<boolean> {
+  async #mark(ad: FilingAd, patch: FilingPersonalPatch, savedMessage?: string): Promise<boolean> {
+    const toast = accountToast(this.#container)
     const isSaved = await this.#container.read(filingFeedProvider.notifier).updatePersonal(ad.id, patch)
-    if (isSaved && toast) ZToast.success(toast)
+    if (isSaved && savedMessage) toast.success(savedMessage)
     return isSaved
   }
 }

@@ -243,3 +243,18 @@ test.each([
   expect(followUp.take()).toBe(adId)
   expect(container.read(filingCallFollowUpProvider)).toBeNull()
 })
+
+test.each(['release', 'cut'] as const)('tells the next agent nothing of a mark or a precision: %s', async end => {
+  const { ad, actions, container, server, sessionStore, signIn, toasts } = await openFeed()
+  const held = [server.switches.holdNext(MARK), server.switches.holdNext('PUT /filing/settings')]
+  const saves = [
+    actions.saveNote(ad('rent'), 'خصوصی'),
+    container.read(filingPrecisionPendingProvider.notifier).select('low'),
+  ]
+  await Promise.all(held.map(call => call.reached))
+  await sessionStore.clear()
+  await signIn('trial')
+  for (const call of held) call[end]()
+  await Promise.all(saves)
+  expect([toasts.success.mock.calls, toasts.error.mock.calls]).toEqual([[], []])
+})

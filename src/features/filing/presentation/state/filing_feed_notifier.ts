@@ -1,8 +1,8 @@
 import type { Page } from '~/core/network/api_client'
 import { actionableMessage } from '~/core/network/api_error'
 import { PagedNotifier } from '~/core/paging/paged_notifier'
+import { accountToast } from '~/core/session/account_toast'
 import { sessionStoreProvider } from '~/core/session/session_store'
-import { ZToast } from '~/design_system/overlays/z_toast'
 import { asyncNotifierProvider, family, provider, type Ref } from '~/platform/providers/container'
 import { filingApiProvider } from '../../data/filing_api'
 import {
@@ -59,6 +59,7 @@ export class FilingFeedNotifier extends PagedNotifier<FilingFeed> {
     const { container } = this.ref
     const sessionStore = container.read(sessionStoreProvider)
     const { signIn } = sessionStore
+    const toast = accountToast(container)
     const isSameList = (feed: FilingFeed) => feed.query === before.query
     const finish = (change: (feed: FilingFeed) => FilingFeed) => {
       if (sessionStore.signIn !== signIn) return
@@ -79,7 +80,7 @@ export class FilingFeedNotifier extends PagedNotifier<FilingFeed> {
           ? withAdBack(feed, ad, before.items.indexOf(ad))
           : withMarks(feed, id, undoOf(patch, ad)),
       )
-      ZToast.error(actionableMessage(error))
+      toast.error(actionableMessage(error))
       return false
     }
   }
