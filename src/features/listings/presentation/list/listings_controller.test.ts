@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { errorMessage } from '~/core/network/api_error'
 import { entitlementsProvider } from '~/core/plan/entitlements'
+import { ZToast } from '~/design_system/overlays/z_toast'
 import { type DemoOptions, demoContainer } from '~/testing/demo_container'
 import { listingsOf } from '../../../../../server/seeds/listings'
 import type { Listing } from '../../domain/listing_models'
@@ -9,11 +10,12 @@ import { ListingsController } from './listings_controller'
 async function open(options?: DemoOptions) {
   const demo = demoContainer(options)
   const controller = new ListingsController(demo.container, async () => true)
-  onTestFinished(controller.attach())
+  const close = controller.attach()
+  onTestFinished(close)
   const loaded = () => expect.poll(() => controller.state.isLoading || controller.state.areDraftsLoading).toBe(false)
   await loaded()
   const item = (index: number) => controller.state.items[index] as Listing
-  return { ...demo, ...demo.server, controller, item, loaded }
+  return { ...demo, ...demo.server, controller, close, item, loaded }
 }
 
 test('typing sends one search, for the first page', async () => {
@@ -144,4 +146,43 @@ test('a locked account sends no change', async () => {
   await controller.delete('listing', item(0).id)
   await controller.deleteSelected()
   expect(received().filter(({ method }) => method !== 'GET')).toEqual([])
+})
+
+type Opened = Awaited<ReturnType<typeof open>>
+
+function deleteTwo({ controller, item }: Opened) {
+  for (const index of [0, 1]) controller.toggleSelected(item(index).id)
+  return controller.deleteSelected()
+}
+
+test.each<[string, string, (opened: Opened) => Promise<void>]>([
+  [
+    'تغییر وضعیت انجام نشد',
+    'PATCH /listings/*/status',
+    ({ controller, item }) => controller.changeStatus(item(0), 'inactive'),
+  ],
+  ['حذف انجام نشد', 'DELETE /listings/*', ({ controller, item }) => controller.delete('listing', item(0).id)],
+  ['حذف ۱ فایل ناموفق بود', 'DELETE /listings/*', deleteTwo],
+])('a failure after the screen was left is told: %s', async (message, call, act) => {
+  const opened = await open()
+  const toast = vi.spyOn(ZToast, 'error')
+  const held = opened.switches.holdNext(call)
+  const acting = act(opened)
+  await held.reached
+  opened.close()
+  held.cut()
+  await acting
+  expect(toast).toHaveBeenCalledExactlyOnceWith(expect.stringContaining(message))
+})
+
+test("a bulk delete does not go on with the next account's token", async () => {
+  const opened = await open()
+  const held = opened.switches.holdNext('DELETE /listings/*')
+  const deleting = deleteTwo(opened)
+  await held.reached
+  await opened.sessionStore.clear()
+  await opened.signIn('trial')
+  held.release()
+  await deleting
+  expect(opened.received('DELETE /listings/*')).toHaveLength(1)
 })

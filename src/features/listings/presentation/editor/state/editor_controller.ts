@@ -3,6 +3,7 @@
 import { ApiError, AppException, actionableMessage } from '~/core/network/api_error'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { writeLockMessage } from '~/core/plan/plan_access'
+import { accountToast } from '~/core/session/account_toast'
 import { sessionOwnerProvider } from '~/core/session/session_owner'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { connectivity } from '~/platform/device/connectivity'
@@ -278,13 +279,14 @@ export class EditorController extends Store<EditorState> {
 
   async #close(): Promise<void> {
     const { autosave } = this
+    const toast = accountToast(this.#container)
     this.media.dropFile()
     try {
       if (autosave.isIdle || !this.#isSameSession) return
       await autosave.flush()
       this.#container.read(lateSavesProvider).emit()
     } catch (error) {
-      ZToast.error(`پیش‌نویس ذخیره نشد: ${actionableMessage(error)}`, LATE_TOAST)
+      toast.error(`پیش‌نویس ذخیره نشد: ${actionableMessage(error)}`, LATE_TOAST)
     } finally {
       autosave.dispose()
     }
