@@ -2,10 +2,9 @@ import { errorMessage } from '~/core/network/api_error'
 import { leaveFormPage } from '~/design_system/buttons/z_back_button'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZCard } from '~/design_system/content/z_card'
-import { showZConfirm } from '~/design_system/overlays/z_confirm'
+import { confirmDiscard } from '~/design_system/overlays/use_leave_guard'
 import { ZFormBottomBar, ZFormContent, ZFormPageScaffold } from '~/design_system/page/z_form_page_scaffold'
 import { usePage } from '~/platform/navigation/page'
-import IconEditOff from '~icons/ic/round-edit-off'
 import IconError from '~icons/ic/round-error-outline'
 import { PasswordCard } from './password_card'
 import { SessionsCard } from './sessions_card'
@@ -20,17 +19,8 @@ export function AccountSecurityScreen() {
 
   async function leave() {
     if (isBusy) return
-    const mayLeave =
-      !hasInput ||
-      (await showZConfirm(page.nav, {
-        icon: IconEditOff,
-        title: 'تغییرات ذخیره نشده',
-        body: 'اگر خارج شوید، رمزی که نوشته‌اید پاک می‌شود.',
-        confirmLabel: 'خروج بدون ذخیره',
-        cancelLabel: 'ادامهٔ ویرایش',
-        destructive: true,
-      }))
-    if (mayLeave) leaveFormPage(page)
+    const body = 'اگر خارج شوید، رمزی که نوشته‌اید پاک می‌شود.'
+    if (!hasInput || (await confirmDiscard(page.nav, { body }))) leaveFormPage(page)
   }
 
   return (
