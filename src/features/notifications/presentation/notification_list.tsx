@@ -4,7 +4,7 @@ import { appEnvProvider } from '~/core/config/app_env'
 import { actionableMessage } from '~/core/network/api_error'
 import type { AppNotification } from '~/core/notifications/app_notification'
 import { LoadMoreFooter, NextPageTrigger } from '~/core/paging/load_more'
-import { ZToast } from '~/design_system/overlays/z_toast'
+import { accountToast } from '~/core/session/account_toast'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { ZErrorState } from '~/design_system/states/z_error_state'
 import { useNavigator } from '~/platform/navigation/page'
@@ -60,10 +60,11 @@ function useOpenNotification() {
   const nav = useNavigator()
   return useCallback(
     (notification: AppNotification) => {
+      const toast = accountToast(container)
       container
         .read(notificationsControllerProvider.notifier)
         .markRead(notification.id)
-        .catch(error => ZToast.error(actionableMessage(error)))
+        .catch(error => toast.error(actionableMessage(error)))
       const destination = notificationDestination(notification, container.read(appEnvProvider).panelUrl)
       // Also a tab's first page is pushed, so that back leads to this list.
       if (destination) void nav.push(destination)

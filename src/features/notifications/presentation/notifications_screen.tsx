@@ -3,9 +3,9 @@ import { actionableMessage } from '~/core/network/api_error'
 import { unreadNotificationCountProvider } from '~/core/notifications/unread_count_controller'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { featureLockMessage } from '~/core/plan/plan_access'
+import { accountToast } from '~/core/session/account_toast'
 import { type ZTabItem, ZTabStrip } from '~/design_system/choices/z_tab_strip'
 import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
-import { ZToast } from '~/design_system/overlays/z_toast'
 import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
 import { ZNotice } from '~/design_system/states/z_notice'
 import { ZMotion } from '~/design_system/theme/z_motion'
@@ -27,12 +27,13 @@ export function NotificationsScreen() {
   const unread = useProvider(notificationsControllerProvider, state => unreadCountOf(shownList(state)?.items ?? []))
 
   async function readAll() {
+    const toast = accountToast(container)
     setReadingAll(true)
     try {
       await container.read(notificationsControllerProvider.notifier).markAllRead()
-      ZToast.success('همه‌ی اعلان‌ها خوانده‌شده علامت زده شد.')
+      toast.success('همه‌ی اعلان‌ها خوانده‌شده علامت زده شد.')
     } catch (error) {
-      ZToast.error(actionableMessage(error))
+      toast.error(actionableMessage(error))
     }
     setReadingAll(false)
   }

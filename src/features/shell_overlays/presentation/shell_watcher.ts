@@ -3,9 +3,9 @@ import type { AppNotification } from '~/core/notifications/app_notification'
 import { notificationsApiProvider } from '~/core/notifications/notifications_api'
 import { unreadNotificationCountProvider } from '~/core/notifications/unread_count_controller'
 import { creditMeterBalanceProvider } from '~/core/plan/credit_balance_provider'
+import { accountToast } from '~/core/session/account_toast'
 import { sessionStoreProvider } from '~/core/session/session_store'
 import { ModalPriority, modalQueueProvider } from '~/design_system/overlays/modal_queue'
-import { ZToast } from '~/design_system/overlays/z_toast'
 import { authApiProvider } from '~/features/auth/exports'
 import { notificationsControllerProvider } from '~/features/notifications/exports'
 import { lifecycle } from '~/platform/device/lifecycle'
@@ -73,10 +73,11 @@ export class ShellWatcher extends Store<object> {
   async #showImportant(nav: Navigator, notification: AppNotification) {
     if (!(await this.#show(nav, dialogs => dialogs.showImportantDialog(nav, notification)))) return
     this.#shownImportant.add(notification.id)
+    const toast = accountToast(this.#container)
     await this.#container
       .read(notificationsApiProvider)
       .markRead(notification.id)
-      .catch(error => ZToast.error(actionableMessage(error)))
+      .catch(error => toast.error(actionableMessage(error)))
     this.#container.invalidate(notificationsControllerProvider)
     this.#tick()
   }
