@@ -122,3 +122,11 @@ test('without the feature nothing is asked or changed', async () => {
   expect(await container.read(contactFollowUpsProvider.future)).toEqual([])
   expect(server.received().filter(({ path }) => path.startsWith('/contacts'))).toEqual([])
 })
+
+test('a save asks again for entitlements whose reload has failed', async () => {
+  const { list, server, container, stored } = await open()
+  server.switches.failNext('GET /me/entitlements')
+  await container.reload(entitlementsProvider)
+  const saved = await list.save({ ...BLANK_CONTACT, phone: '09351112233' })
+  expect(stored()).toContain(saved.id)
+})

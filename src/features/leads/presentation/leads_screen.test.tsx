@@ -336,3 +336,14 @@ test('a failed load is retried, a failed reload keeps the cards, and a paused su
     await expect.element(byId(id)).toBeDisabled()
   }
 })
+
+test('a failed reload of the plan under a form is tried again there', async () => {
+  const { button, byId, container, screen, switches } = await openLeads('/leads?tab=rules')
+  await button('قانون جدید').click()
+  await expect.element(byId('form-submit')).toBeEnabled()
+  switches.failNext('GET /me/entitlements')
+  await container.reload(entitlementsProvider)
+  await expect.element(byId('form-submit')).toBeDisabled()
+  await screen.getByRole('main').last().getByRole('button', { name: 'تلاش دوباره' }).click()
+  await expect.element(byId('form-submit')).toBeEnabled()
+})

@@ -9,8 +9,9 @@ import { scrollIntoSight } from '~/design_system/page/scroll_into_sight'
 import { ZFormBottomBar } from '~/design_system/page/z_form_page_scaffold'
 import { showZPage, ZModalPageScaffold } from '~/design_system/page/z_modal_page'
 import { ZNotice } from '~/design_system/states/z_notice'
+import { ZRetryLine } from '~/design_system/states/z_retry_notice'
 import type { Navigator } from '~/platform/navigation/navigator'
-import { useProvider } from '~/platform/providers/react'
+import { useContainer, useProvider } from '~/platform/providers/react'
 import { useController, useStore } from '~/platform/state/store'
 import IconMegaphone from '~icons/ic/outline-campaign'
 import { saveLock } from '../../domain/leads_access'
@@ -88,12 +89,18 @@ const HINT = 'text-center text-body-small'
 function SubmitBar({ form, hasCounts, onSubmit }: SubmitBarProps) {
   const { isBroadcast } = form.subject
   const { saveError, platforms, isConfirming, isSaving } = form.state
-  const lock = saveLock(useProvider(entitlementsProvider), isBroadcast ? 'broadcast' : 'rules')
+  const container = useContainer()
+  const plan = useProvider(entitlementsProvider)
+  const lock = saveLock(plan, isBroadcast ? 'broadcast' : 'rules')
   const reachesNobody = isBroadcast && form.recipients === 0
   const sendLabel = isConfirming ? 'بله، ارسال کن' : 'بررسی و ارسال پیام'
   return (
     <ZFormBottomBar>
-      <LockNotice text={lock} />
+      {lock !== null && plan.error !== undefined ? (
+        <ZRetryLine tone="warning" text={lock} onRetry={() => container.invalidate(entitlementsProvider)} />
+      ) : (
+        <LockNotice text={lock} />
+      )}
       {saveError !== undefined && <ZNotice tone="danger" text={actionableMessage(saveError)} />}
       {isBroadcast && !hasCounts && lock === null && <p className={HINT}>در حال دریافت تعداد مشترک‌ها…</p>}
       {reachesNobody && hasCounts && platforms.length > 0 && (
