@@ -38,8 +38,6 @@ interface ZToolbarButtonProps {
   label: string
   icon?: ZIcon | undefined
   count?: number | undefined
-  /** By default, while its count is above 0. */
-  isActive?: boolean | undefined
   /** The label is only spoken. */
   isCompact?: boolean | undefined
   onPressed: ZAction
@@ -48,7 +46,7 @@ interface ZToolbarButtonProps {
 
 /** A filter or sort button with its label, and its count beside that. */
 export function ZToolbarButton(props: ZToolbarButtonProps) {
-  const { label, icon: Icon = IconTune, count = 0, isActive = count > 0, isCompact, onPressed, testId } = props
+  const { label, icon: Icon = IconTune, count = 0, isCompact, onPressed, testId } = props
   return (
     <ZPressable
       onTap={onPressed}
@@ -56,7 +54,7 @@ export function ZToolbarButton(props: ZToolbarButtonProps) {
       testId={testId}
       className={cx(
         'flex min-h-12 min-w-12 items-center justify-center gap-1.5 rounded-md border bg-card px-3 text-label-large',
-        isActive ? 'border-primary text-primary' : 'border-input',
+        count > 0 ? 'border-primary text-primary' : 'border-input',
         !onPressed && 'opacity-40',
       )}
     >

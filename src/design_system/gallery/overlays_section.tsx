@@ -14,14 +14,7 @@ import { showZDialog, ZDialogCard, ZDialogSurface } from '../overlays/z_dialog'
 import { ZMenu } from '../overlays/z_menu'
 import { showZMenuSheet } from '../overlays/z_menu_sheet'
 import { showZOptionSheet } from '../overlays/z_option_sheet'
-import {
-  showZBareSheet,
-  showZDraggableSheet,
-  showZFormSheet,
-  showZSheet,
-  ZSheetHandle,
-  ZSheetHeader,
-} from '../overlays/z_sheet'
+import { showZDraggableSheet, showZFormSheet, showZSheet } from '../overlays/z_sheet'
 import { ZSheetBar } from '../overlays/z_sheet_bar'
 import { ZToast } from '../overlays/z_toast'
 import { SAMPLE_TEXT, SampleRows } from './samples'
@@ -52,13 +45,6 @@ export function Section() {
     'برگه با فهرست': () =>
       showZSheet(nav, close => <Picker close={close} />, { title: 'محله‌ها', subtitle: 'یک محله را انتخاب کنید.' }),
     'برگهٔ کشیدنی': () => showZDraggableSheet(nav, () => <SampleRows />, { title: 'محله‌ها', snapSizes: [0.6, 0.95] }),
-    'برگه با سربرگ خودش': () =>
-      showZBareSheet(nav, () => (
-        <>
-          <ZSheetHandle />
-          <ZSheetHeader title="آپارتمان نوساز" subtitle={SAMPLE_TEXT} />
-        </>
-      )),
     'برگهٔ کارها': () => showZMenuSheet(nav, { title: 'آپارتمان نوساز', items: ACTIONS }),
     'برگهٔ گزینه‌ها': () => showZOptionSheet(nav, { title: 'مرتب‌سازی', options: SORTS, selected: sort }),
     'گزینه‌ها با جست‌وجو': () => showZOptionSheet(nav, { title: 'مرتب‌سازی', options: SORTS, matches: matchesSearch }),

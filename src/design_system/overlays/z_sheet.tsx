@@ -29,11 +29,6 @@ export function showZSheet<T = void>(nav: Navigator, builder: LayerBuilder<T>, o
   ))
 }
 
-/** A sheet without handle and header, for content that brings its own. It is a flex column too. */
-export function showZBareSheet<T = void>(nav: Navigator, builder: LayerBuilder<T>) {
-  return presentLayer<T>(nav, 'sheet', close => <Sheet>{builder(close)}</Sheet>)
-}
-
 interface DraggableSheetOptions extends Pick<SheetOptions, 'isDimmed'> {
   /** Ascending parts of the available height. */
   snapSizes: readonly [number, ...number[]]
@@ -76,7 +71,7 @@ function FormSheet({ title, children }: { title: string; children: ReactNode }) 
   )
 }
 
-export function ZSheetHandle() {
+function ZSheetHandle() {
   return (
     <div data-grip data-testid="sheet-handle" className="shrink-0 cursor-grab select-none pt-2.5 pb-1">
       <div className="mx-auto h-1 w-9 rounded-full bg-gray-300" />
@@ -85,7 +80,7 @@ export function ZSheetHandle() {
 }
 
 /** Its title names the sheet that it stands in. */
-export function ZSheetHeader({ title, subtitle }: { title: string; subtitle?: string | undefined }) {
+function ZSheetHeader({ title, subtitle }: { title: string; subtitle?: string | undefined }) {
   return (
     <div data-grip className="shrink-0 select-none px-5 pt-2 pb-3">
       <h2 id={useLayerTitle()} className="text-title-large">
