@@ -12,6 +12,7 @@ test('a take that is ended late stays within its limit, and frames that lie on t
   onTestFinished(() => camera.close(device))
   const picture = new MediaStreamTrackGenerator({ kind: 'video' })
   const recorder = await prepareMp4Recorder(new MediaStream([picture, ...device.getAudioTracks()]))
+  onTestFinished(recorder.close)
   const recording = await recorder.start(1)
 
   const canvas = new OffscreenCanvas(320, 180)
@@ -26,4 +27,30 @@ test('a take that is ended late stays within its limit, and frames that lie on t
   expect(await videos.durationMs(take)).toBeLessThan(1200)
   const video = Object.assign(document.createElement('video'), { src: URL.createObjectURL(take) })
   await expect.poll(() => [video.videoWidth, video.videoHeight]).toEqual([180, 320])
+})
+
+test('nothing that is said while the page is busy is lost', async () => {
+  const room = new AudioContext()
+  onTestFinished(() => room.close())
+  const [voice, microphone] = [new OscillatorNode(room), new MediaStreamAudioDestinationNode(room)]
+  voice.connect(microphone)
+  voice.start()
+  const device = await navigator.mediaDevices.getUserMedia({ video: { width: 320, height: 180 } })
+  onTestFinished(() => camera.close(device))
+  const recorder = await prepareMp4Recorder(new MediaStream([...device.getTracks(), ...microphone.stream.getTracks()]))
+  onTestFinished(recorder.close)
+  const recording = await recorder.start(40)
+  const speakFor = (seconds: number) => {
+    const end = room.currentTime + seconds
+    return expect.poll(() => room.currentTime).toBeGreaterThan(end)
+  }
+
+  await speakFor(1)
+  for (const busyUntil = room.currentTime + 2; room.currentTime < busyUntil; );
+  await speakFor(0.5)
+  const sound = await room.decodeAudioData(await (await recording.finish()).arrayBuffer())
+
+  // Half of a tone's samples lie above 0.7 of its height.
+  const loudSeconds = sound.getChannelData(0).filter(sample => Math.abs(sample) > 0.7).length / sound.sampleRate
+  expect(loudSeconds * 2).toBeGreaterThan(2.2)
 })

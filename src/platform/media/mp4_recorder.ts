@@ -3,13 +3,14 @@
 import {
   BufferTarget,
   getFirstEncodableVideoCodec,
-  MediaStreamAudioTrackSource,
   MediaStreamVideoTrackSource,
   Mp4OutputFormat,
   Output,
   Quality,
+  type VideoSample,
 } from 'mediabunny'
-import { AAC_QUALITY, prepareAacEncoder } from './aac_encoder'
+import { prepareAacEncoder } from './aac_encoder'
+import { openSoundCapture } from './sound_capture'
 
 /** 45 seconds come to about 14 MB. */
 const VIDEO_QUALITY = new Quality({ bitrate: 2_500_000 })
@@ -23,6 +24,8 @@ export interface Recording {
 export interface Mp4Recorder {
   /** Whatever comes after `maxSeconds` is left out, however late the recording is ended. */
   start(maxSeconds: number): Promise<Recording>
+  /** The stream stays open. */
+  close(): Promise<void>
 }
 
 /** Finds the encoders for a stream with picture and sound, so that a recording can begin without a wait. */
@@ -32,37 +35,51 @@ export async function prepareMp4Recorder(stream: MediaStream): Promise<Mp4Record
   const codec = await getFirstEncodableVideoCodec(['avc', 'vp9'], { quality: VIDEO_QUALITY })
   if (!picture || !sound || !codec) throw new DOMException('The stream cannot be recorded', 'NotSupportedError')
   await prepareAacEncoder()
+  const capture = await openSoundCapture(stream)
 
   const start: Mp4Recorder['start'] = async maxSeconds => {
-    const process = <Sample extends { timestamp: number; duration: number }>(sample: Sample) =>
-      sample.timestamp + sample.duration <= maxSeconds ? sample : null
-    const video = new MediaStreamVideoTrackSource(picture, {
-      codec,
-      quality: VIDEO_QUALITY,
-      sizeChangeBehavior: 'cover',
-      // A phone may deliver its frames lying down, with a note on how to turn them that only drawing follows.
-      transform: { force: true, process },
-    })
-    const audio = new MediaStreamAudioTrackSource(sound, {
-      codec: 'aac',
-      quality: AAC_QUALITY,
-      transform: { process },
-    })
+    let startSeconds = Number.POSITIVE_INFINITY
+    // Frames carry the time of day, and are counted from the moment at which the sound began.
+    const process = (frame: VideoSample) => {
+      const seconds = frame.timestamp - startSeconds
+      if (seconds < 0 || seconds + frame.duration > maxSeconds) return null
+      frame.setTimestamp(seconds)
+      return frame
+    }
+    const video = new MediaStreamVideoTrackSource(
+      picture,
+      {
+        codec,
+        quality: VIDEO_QUALITY,
+        sizeChangeBehavior: 'cover',
+        // A phone may deliver its frames lying down, with a note on how to turn them that only drawing follows.
+        transform: { force: true, process },
+      },
+      { timestampBase: 'unix' },
+    )
+    const take = capture.newTake(maxSeconds)
     const target = new BufferTarget()
     const output = new Output({ format: new Mp4OutputFormat({ fastStart: 'in-memory' }), target })
     output.addVideoTrack(video)
-    output.addAudioTrack(audio)
+    output.addAudioTrack(take.track)
     let failure: unknown
-    for (const source of [video, audio]) source.errorPromise.catch(error => (failure ??= error))
+    video.errorPromise.catch(error => (failure ??= error))
     await output.start()
+    startSeconds = Date.now() / 1000
+    take.resume()
     return {
       async finish() {
+        video.pause()
+        await take.end()
+        failure ??= take.failure
         await (failure ? output.cancel() : output.finalize())
         if (failure || !target.buffer) throw failure
         return new Blob([target.buffer], { type: 'video/mp4' })
       },
-      cancel: () => output.cancel(),
+      async cancel() {
+        await Promise.all([take.end(), output.cancel()])
+      },
     }
   }
-  return { start }
+  return { start, close: capture.close }
 }

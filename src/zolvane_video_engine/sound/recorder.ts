@@ -1,14 +1,10 @@
-import { AudioSample, AudioSampleSource, BufferTarget, Mp4OutputFormat, Output } from 'mediabunny'
-import { AAC_QUALITY, prepareAacEncoder } from '~/platform/media/aac_encoder'
+import { BufferTarget, Mp4OutputFormat, Output } from 'mediabunny'
+import { prepareAacEncoder } from '~/platform/media/aac_encoder'
 import { closeMicrophone, openMicrophone } from '~/platform/media/microphone'
+import { openSoundCapture, type SoundCapture } from '~/platform/media/sound_capture'
 import { privateFiles } from '~/platform/storage/private_files'
 import { asEngineError, EngineError, failsAs } from '../engine_error'
 import { limits } from '../project/limits'
-import type { CaptureOrder, CapturePiece } from './capture.worker'
-import captureUrl from './capture.worker?worker&url'
-
-/** A headset may run at a rate that the encoder does not take. */
-const FILE_RATE = 48_000
 
 /** One take from the microphone. It holds the microphone until `stop` or `cancel`. */
 export interface VoiceRecording {
@@ -27,81 +23,50 @@ export interface VoiceRecording {
 export async function startRecording(path: string, maxSeconds: number): Promise<VoiceRecording> {
   await failsAs('encoder', prepareAacEncoder())
   const stream = await failsAs('io', openMicrophone())
-  let context: AudioContext | undefined
+  let capture: SoundCapture | undefined
   try {
-    context = new AudioContext()
-    return await record(context, stream, path, maxSeconds)
+    if (stream.getAudioTracks().length === 0) throw new EngineError('io', 'The microphone gives no sound')
+    capture = await openSoundCapture(stream)
+    return await record(capture, stream, path, maxSeconds)
   } catch (error) {
     closeMicrophone(stream)
-    await context?.close()
+    await capture?.close()
     throw asEngineError(error, 'encoder')
   }
 }
 
 async function record(
-  context: AudioContext,
+  capture: SoundCapture,
   stream: MediaStream,
   path: string,
   maxSeconds: number,
 ): Promise<VoiceRecording> {
-  if (stream.getAudioTracks().length === 0) throw new EngineError('io', 'The microphone gives no sound')
-  const { sampleRate } = context
-  const track = new AudioSampleSource({ codec: 'aac', quality: AAC_QUALITY, transform: { sampleRate: FILE_RATE } })
+  const take = capture.newTake(maxSeconds)
   const target = new BufferTarget()
   const output = new Output({ format: new Mp4OutputFormat({ fastStart: 'in-memory' }), target })
-  output.addAudioTrack(track)
-  await Promise.all([output.start(), context.audioWorklet.addModule(captureUrl)])
-
-  const capture = new AudioWorkletNode(context, 'capture', {
-    channelCount: 1,
-    channelCountMode: 'explicit',
-    processorOptions: { maxLength: Math.ceil(maxSeconds * sampleRate) },
-  })
-  const microphone = context.createMediaStreamSource(stream)
-  // It gives out silence: only what leads to the speaker is sure to be run.
-  microphone.connect(capture).connect(context.destination)
-  const send = (order: CaptureOrder) => capture.port.postMessage(order)
-
-  let seconds = 0
-  let length = 0
-  let failure: unknown
-  let encoded = Promise.resolve()
-  const captured = Promise.withResolvers<void>()
-  capture.port.onmessage = ({ data }: MessageEvent<CapturePiece>) => {
-    if (!data) return captured.resolve()
-    const shape = { format: 'f32-planar', numberOfChannels: 1, sampleRate } as const
-    const sample = new AudioSample({ ...shape, data, timestamp: length / sampleRate })
-    length += data.length
-    seconds = Math.min(length / sampleRate, maxSeconds)
-    encoded = encoded
-      .then(() => track.add(sample))
-      .catch(error => {
-        failure ??= error
-      })
-      .finally(() => sample.close())
-  }
-  send('resume')
+  output.addAudioTrack(take.track)
+  await output.start()
+  take.resume()
 
   let isOpen = true
   const release = async () => {
     if (!isOpen) return
     isOpen = false
     closeMicrophone(stream)
-    send('end')
-    await captured.promise
-    await context.close()
+    await take.end()
+    await capture.close()
   }
   return {
     get seconds() {
-      return seconds
+      return take.seconds
     },
-    level: levelMeter(microphone),
-    pause: () => send('pause'),
-    resume: () => send('resume'),
+    level: levelMeter(capture.microphone),
+    pause: take.pause,
+    resume: take.resume,
     async stop() {
       await release()
-      await encoded
-      if (seconds < limits.minLayer) failure ??= new EngineError('encoder', 'The take is too short')
+      let { failure } = take
+      if (take.seconds < limits.minLayer) failure ??= new EngineError('encoder', 'The take is too short')
       await failsAs('encoder', failure ? output.cancel() : output.finalize())
       if (failure || !target.buffer) throw asEngineError(failure, 'encoder')
       await failsAs('io', privateFiles.write(path, new Blob([target.buffer])))

@@ -36,6 +36,7 @@ export class NativeIntroCamera implements IntroCamera {
     this.#unlockOrientation = camera.lockOrientation()
     const { prepareMp4Recorder } = await loadScript(import('~/platform/media/mp4_recorder'))
     this.#recorder = await prepareMp4Recorder(stream)
+    if (this.#isDisposed) await this.dispose()
   }
 
   preview() {
@@ -64,7 +65,13 @@ export class NativeIntroCamera implements IntroCamera {
     if (this.#stream) camera.close(this.#stream)
     this.#unlockOrientation()
     this.#unlockOrientation = () => {}
-    await (await this.#takeRecording())?.cancel()
+    const recorder = this.#recorder
+    this.#recorder = null
+    try {
+      await (await this.#takeRecording())?.cancel()
+    } finally {
+      await recorder?.close()
+    }
   }
 
   #takeRecording() {
