@@ -6,15 +6,15 @@ import { onDemand } from '~/platform/on_demand'
 import type { Contact } from '../../domain/contact_models'
 import type { Recipients } from '../../domain/message_rules'
 import { CallResultSheet } from '../calls/call_result_sheet'
-import { ContactDetail } from '../detail/contact_detail'
-import { ContactEditor } from '../detail/contact_editor'
 import { openSms, PendingCall } from '../dialling'
 import { confirmDeletion, showContactMenu, showPageMenu, showSortSheet } from './contact_menus'
 import type { ContactsScreenController } from './contacts_screen_controller'
 import { showFilterSheet } from './filter_sheet'
 import { recipientsOf } from './selection'
 
-// Seldom opened, and together too large for the tab's first opening.
+// Together too large for the tab's first opening. The call's result comes with it: a call may leave her without a line.
+const ContactDetail = onDemand(() => import('../detail/contact_detail').then(m => m.ContactDetail))
+const ContactEditor = onDemand(() => import('../detail/contact_editor').then(m => m.ContactEditor))
 const ContactImport = onDemand(() => import('../import/contact_import').then(m => m.ContactImport))
 const ContactMessage = onDemand(() => import('../messages/contact_message').then(m => m.ContactMessage))
 const ContactMessageHistory = onDemand(() =>
