@@ -1,10 +1,13 @@
 // Three days of work in one page, which is never reloaded: what it keeps of them, and what its home sends when left alone.
+// A number after the command asks for more days.
 import { buildDemo, serve } from '../../scripts/built_app.mjs'
 import { callOf, expect, openPhone } from './phone.mjs'
+import { findPostOnHome } from './stretches/post.mjs'
 import { signIn } from './stretches/sign_in.mjs'
 import { WORK, walk, wordsOfDay } from './walk.mjs'
 
 const MAX_GROWTH_PERCENT = 10
+const DAYS = Math.max(3, Number(process.argv[2] ?? 3))
 const SHELL_POLL = ['GET /notifications/important', 'GET /notifications/unread-count']
 /** Once it has been opened, the contacts tab keeps its follow-ups fresh, also while another tab is shown. */
 const FOLLOW_UPS_POLL = 'GET /contacts/call-follow-ups'
@@ -18,10 +21,7 @@ async function goHome({ openTab, sees }) {
   await sees('سلام مریم')
 }
 
-/**
- * The heap in all, and the app's data in it. The rest is mostly machine code, which the browser goes on compiling for
- * the functions that run often: about a megabyte a day here, with no leak behind it.
- */
+/** The whole heap, and of it the code that the browser has compiled and the data. */
 async function weighHeap() {
   const chunks = []
   const gather = ({ chunk }) => chunks.push(chunk)
@@ -36,12 +36,14 @@ async function weighHeap() {
     node_types: [types],
   } = snapshot.meta
   const sizeAt = fields.indexOf('self_size')
-  let dataBytes = 0
+  const bytes = { code: 0, data: 0 }
   for (let at = 0; at < nodes.length; at += fields.length) {
-    if (!['code', 'native'].includes(types[nodes[at]])) dataBytes += nodes[at + sizeAt]
+    const type = types[nodes[at]]
+    if (type !== 'native') bytes[type === 'code' ? 'code' : 'data'] += nodes[at + sizeAt]
   }
   const { usedSize } = await cdp.send('Runtime.getHeapUsage')
-  return { data: dataBytes, all: usedSize, ...(await cdp.send('Memory.getDOMCounters')) }
+  const counters = await cdp.send('Memory.getDOMCounters')
+  return { heap: usedSize, ...bytes, 'DOM nodes': counters.nodes, listeners: counters.jsEventListeners }
 }
 
 /** The calls from one tick of the shell's poll to the third: a minute, which no other poll outlasts. */
@@ -58,25 +60,23 @@ async function leaveHomeAlone({ page }) {
 
 await walk(phone, [signIn])
 const heaps = []
-for (const number of [1, 2, 3]) {
-  await walk(phone, [...WORK, goHome], wordsOfDay(number))
+for (let number = 1; number <= DAYS; number++) {
+  // Home lists only the next few posts.
+  const work = WORK.filter(stretch => number <= 3 || stretch !== findPostOnHome)
+  await walk(phone, [...work, goHome], wordsOfDay(number))
   heaps.push(await weighHeap())
 }
 await walk(phone, [leaveHomeAlone])
 await phone.close()
 
 const growthPercent = key => (heaps[2][key] / heaps[0][key] - 1) * 100
-const ROWS = {
-  data: 'bytes of data',
-  all: 'bytes of heap, with code',
-  nodes: 'DOM nodes',
-  jsEventListeners: 'listeners',
-}
-for (const [key, name] of Object.entries(ROWS)) {
+console.table(Object.fromEntries(heaps.map((heap, index) => [`day ${index + 1}`, heap])))
+console.log(`From the first day to the third; the goal is less than ${MAX_GROWTH_PERCENT} %:`)
+const judged = ['heap', 'data', 'DOM nodes', 'listeners']
+const missed = judged.filter(key => growthPercent(key) >= MAX_GROWTH_PERCENT)
+for (const key of judged) {
   console.log(
-    `${name}: ${heaps.map(heap => heap[key].toLocaleString('en')).join(' → ')} (${growthPercent(key).toFixed(1)} %)`,
+    `${key.padEnd(10)}${growthPercent(key).toFixed(1).padStart(6)} %${missed.includes(key) ? '  ABOVE THE GOAL' : ''}`,
   )
 }
-const hasLeak = ['data', 'nodes', 'jsEventListeners'].some(key => growthPercent(key) >= MAX_GROWTH_PERCENT)
-if (hasLeak) console.error(`The data, the nodes or the listeners grew by ${MAX_GROWTH_PERCENT} % or more.`)
-process.exit(hasLeak ? 1 : 0)
+process.exit(missed.length > 0 ? 1 : 0)

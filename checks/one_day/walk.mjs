@@ -7,7 +7,7 @@ import { callContact } from './stretches/call_contact.mjs'
 import { copyAd } from './stretches/copy_ad.mjs'
 import { buyCredits, orderPortrait, orderVideo } from './stretches/credits.mjs'
 import { makeTour } from './stretches/make_tour.mjs'
-import { findPost, writePost } from './stretches/post.mjs'
+import { findPost, findPostOnHome, writePost } from './stretches/post.mjs'
 
 /** What lies between signing in and signing out. It can be walked again and again. */
 export const WORK = [
@@ -17,6 +17,7 @@ export const WORK = [
   makeTour,
   writePost,
   findPost,
+  findPostOnHome,
   buyCredits,
   orderPortrait,
   orderVideo,

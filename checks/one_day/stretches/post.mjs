@@ -64,11 +64,14 @@ async function giveCover({ part, sees }) {
   await sees(/^کاور ویدیو ذخیره شد/)
 }
 
-export async function findPost({ back, openTab, page, sees, swipe, tap }, day) {
+export async function findPost({ back, page, sees, tap }, day) {
   await expect(page).toHaveURL('/content-calendar')
   await tap(new RegExp(` ${day.postDate}`))
   await sees(day.post)
   await back()
+}
+
+export async function findPostOnHome({ openTab, sees, swipe }, day) {
   await openTab('خانه')
   await sees('سلام مریم')
   // Home keeps its figures until it is pulled.
