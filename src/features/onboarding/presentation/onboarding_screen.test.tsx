@@ -62,6 +62,17 @@ test('reopened, it is not filled with the documents of its last visit, which wou
   expect(sent('/content/settings').at(-1)).toEqual({ ...settings, voice: 'male' })
 })
 
+test('back and the arrow ask before they drop what no step has saved', async () => {
+  const { nav } = await openWizard()
+  await textbox(BIO).fill('هنوز ذخیره نشده')
+  nav.back()
+  await button('ادامهٔ ویرایش').click()
+  await expect.element(textbox(BIO)).toHaveValue('هنوز ذخیره نشده')
+  await button('بازگشت').click()
+  await button('خروج بدون ذخیره').click()
+  await expect.poll(() => nav.url).toBe('/')
+})
+
 test('its own checks send nothing, and the optional part stays open while its field is corrected', async () => {
   const { sent } = await openWizard(1, { phone: '123' })
   await textbox(NAME).fill(' ')

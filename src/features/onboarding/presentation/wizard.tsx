@@ -1,10 +1,13 @@
 import { type ComponentType, type ReactNode, useEffect, useRef } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
+import { leaveFormPage } from '~/design_system/buttons/z_back_button'
 import { hideKeyboardOnDrag } from '~/design_system/fields/hide_keyboard'
 import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
+import { confirmDiscard } from '~/design_system/overlays/use_leave_guard'
 import { ZProgressBar } from '~/design_system/states/z_progress_bar'
 import { ZMotion } from '~/design_system/theme/z_motion'
-import { useUnsaved } from '~/platform/navigation/page'
+import { useUnloadGuard } from '~/platform/device/unload_guard'
+import { usePage, useUnsaved } from '~/platform/navigation/page'
 import { useController, useStore } from '~/platform/state/store'
 import type { ContentSettingsDoc } from '../domain/content_settings_doc'
 import type { OnboardingProfile } from '../domain/onboarding_profile'
@@ -19,6 +22,7 @@ import { VoiceStep } from './steps/voice_step'
 import { StickyBar } from './sticky_bar'
 import { WizardController } from './wizard_controller'
 import { WizardScaffold } from './wizard_scaffold'
+import { isUnsaved } from './wizard_state'
 
 const STEP_VIEWS: Record<StepId, ComponentType<StepProps>> = {
   profile: ProfileStep,
@@ -38,10 +42,17 @@ export function Wizard({ profile, settings }: WizardDocuments) {
   const wizard = useController(container => new WizardController(container, profile, settings))
   const state = useStore(wizard)
   const { step, isForward, isSaving, refusals } = state
-  useUnsaved(step > 0 || isSaving, wizard.previous)
+  const page = usePage()
+  const isDirty = isUnsaved(state) && !page.isLeaving
+  async function leave() {
+    if (!isDirty || (await confirmDiscard(page.nav))) leaveFormPage(page, '/')
+  }
+  const goesBackAStep = step > 0 || isSaving
+  useUnsaved(goesBackAStep || isDirty, goesBackAStep ? wizard.previous : leave)
+  useUnloadGuard(isDirty)
   const Step = STEP_VIEWS[stepAt(step).id]
   return (
-    <WizardScaffold bottomBar={<StickyBar wizard={wizard} state={state} />}>
+    <WizardScaffold onLeave={leave} bottomBar={<StickyBar wizard={wizard} state={state} />}>
       <div className="flex flex-col">
         <Progress step={step} />
         <ZCrossFade

@@ -99,6 +99,7 @@ export class WizardController extends Store<WizardState> {
     const body = this.#settings.withEdits(parseNeverSay(neverSay), voice)
     const isSameAccount = accountCheck(this.#container)
     await patchSettings(this.#container.read(apiClientProvider), body)
+    this.set({ savedSettings: { neverSay, voice } })
     const hasChanged = neverSay !== this.state.neverSay || voice !== this.state.voice
     if (hasChanged && isSameAccount()) await this.#sendSettings()
   }

@@ -17,6 +17,8 @@ export interface WizardState extends WizardChoices {
   values: ProfileFormValues
   /** As the server last sent it. */
   profile: OnboardingProfile
+  /** The voice and the never-say text as they were last saved. */
+  savedSettings: Pick<WizardChoices, 'neverSay' | 'voice'>
   step: number
   isForward: boolean
   isSaving: boolean
@@ -26,10 +28,11 @@ export interface WizardState extends WizardChoices {
 }
 
 export function filledState(profile: OnboardingProfile, settings: ContentSettingsDoc): WizardState {
+  const savedSettings = { neverSay: formatNeverSay(settings.neverSay), voice: settings.voice }
   return {
     neighborhood: '',
-    neverSay: formatNeverSay(settings.neverSay),
-    voice: settings.voice,
+    ...savedSettings,
+    savedSettings,
     areExtrasOpen: false,
     values: profileFormValues(profile),
     profile,
@@ -39,6 +42,17 @@ export function filledState(profile: OnboardingProfile, settings: ContentSetting
     uploads: 0,
     refusals: 0,
   }
+}
+
+export function isUnsaved(state: WizardState): boolean {
+  const { values, profile, neverSay, voice, savedSettings } = state
+  return (
+    state.uploads > 0 ||
+    state.neighborhood.trim() !== '' ||
+    neverSay !== savedSettings.neverSay ||
+    voice !== savedSettings.voice ||
+    JSON.stringify(values) !== JSON.stringify(profileFormValues(profile))
+  )
 }
 
 export const isBusy = ({ isSaving, uploads }: WizardState): boolean => isSaving || uploads > 0
