@@ -202,6 +202,20 @@ test('a listing that waits for its draft is not published into the account that 
   expect([await published, server.received('POST /listings')]).toEqual([false, []])
 })
 
+test("a published listing's draft is not deleted with the token of the next account", async () => {
+  const { editor, switches, server, sessionStore, signIn } = await openEditor()
+  editor.change('title', 'private')
+  const held = switches.holdNext('POST /listings')
+  const published = editor.publish()
+  await held.reached
+  await sessionStore.clear()
+  await signIn('trial')
+  held.release()
+  await published
+  expect(editor.autosave.draftId).not.toBeNull()
+  expect(server.received(`DELETE /listing-drafts/${editor.autosave.draftId}`)).toEqual([])
+})
+
 test('an edit is saved at once when the app or the page is left, but never for another account', async () => {
   const { editor, close, container, newDrafts } = await openEditor()
   const saveDraft = vi.spyOn(container.read(listingsRepositoryProvider), 'saveDraft')

@@ -210,6 +210,7 @@ export class EditorController extends Store<EditorState> {
     autosave.dispose()
     this.#isPublished = true
     this.#notify()
+    if (!this.#isSameSession) return false
     try {
       if (autosave.draftId !== null) await this.#repository.deleteDraft(autosave.draftId)
     } catch (cause) {
@@ -221,7 +222,7 @@ export class EditorController extends Store<EditorState> {
     return true
   }
 
-  /** Says how `publish` ended, once there is no page to show it. */
+  /** Says how `publish` ended, when no page in sight shows it. */
   reportLatePublish(): void {
     const { actionError } = this.state
     if (!this.#isSameSession) return
