@@ -37,7 +37,7 @@ export class SecurityController extends Store<SecurityState> {
   readonly clearLogoutError = () => this.set({ logoutError: null })
 
   readonly save = async () => {
-    const { hasPassword, signal } = this
+    const { hasPassword } = this
     const { texts, work } = this.state
     if (work !== 'none' || passwordSubmitDisabled(hasPassword, texts)) return
     const toast = accountToast(this.#container)
@@ -52,7 +52,7 @@ export class SecurityController extends Store<SecurityState> {
       this.#container.invalidate(passwordStatusProvider)
     } catch (error) {
       const shownFields = hasPassword ? ['current_password', 'new_password'] : ['new_password']
-      if (signal.aborted || !this.errors.apply(error, shownFields)) toast.error(actionableMessage(error))
+      if (!this.errors.apply(error, shownFields) || this.isUnseen) toast.error(actionableMessage(error))
     } finally {
       this.set({ work: 'none' })
     }
@@ -62,7 +62,6 @@ export class SecurityController extends Store<SecurityState> {
     if (this.state.work !== 'none' || this.signal.aborted) return
     const store = this.#container.read(sessionStoreProvider)
     const { signIn } = store
-    const { signal } = this
     const toast = accountToast(this.#container)
     this.set({ work: 'loggingOut', logoutError: null })
     try {
@@ -70,8 +69,8 @@ export class SecurityController extends Store<SecurityState> {
       // Also when the page has gone meanwhile: the tokens are dead. Only a newer sign-in is left alone.
       if (store.signIn === signIn) await endLocalSession(this.#container)
     } catch (error) {
-      if (signal.aborted) toast.error(`خروج از همه‌جا انجام نشد: ${errorMessage(error)}`)
-      else this.set({ logoutError: errorMessage(error) })
+      if (this.isUnseen) toast.error(`خروج از همه‌جا انجام نشد: ${errorMessage(error)}`)
+      this.set({ logoutError: errorMessage(error) })
     } finally {
       this.set({ work: 'none' })
     }

@@ -151,7 +151,7 @@ export class PortraitController extends Store<PortraitState> {
     this.set({ quote: null, hasNoCredits })
     // Also after a lost answer, where the server may have charged.
     this.#container.invalidate(creditMeterBalanceProvider)
-    if (!hasNoCredits || this.signal.aborted) ZToast.error(errorMessage(error))
+    if (!hasNoCredits || this.isUnseen) ZToast.error(errorMessage(error))
   }
 
   readonly poll = async (): Promise<void> => {

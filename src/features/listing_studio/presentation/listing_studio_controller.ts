@@ -179,7 +179,7 @@ export class ListingStudioController extends Store<StudioState> {
       this.set({ work: 'idle' })
       if (!isSameAccount()) return
       this.#container.invalidate(creditMeterBalanceProvider)
-      if (!this.signal.aborted) return
+      if (!this.isUnseen) return
       if (this.state.jobs === jobs) ZToast.error(this.state.error ?? 'درخواست ثبت نشد')
       else ZToast.success('درخواست در صف پردازش قرار گرفت.')
     }

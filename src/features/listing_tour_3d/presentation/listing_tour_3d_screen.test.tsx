@@ -175,6 +175,18 @@ test.each([
   await showsPart(message)
 })
 
+test('a save that fails under another page is told there, and the edit waits', async () => {
+  const { server, nav } = await editWalk()
+  const answer = server.switches.holdNext('PUT /tours/*')
+  await tap('ذخیره تور')
+  await answer.reached
+  void nav.push('/notifications')
+  answer.cut()
+  await expect.element(page.getByTestId('toast')).toHaveTextContent('فهرست تورها را تازه کنید.')
+  nav.back()
+  await expect.element(button('ذخیره تور')).toBeEnabled()
+})
+
 test('a delete is confirmed and told, and the list is read again also when its answer is lost', async () => {
   const { server, nav } = await open()
   async function remove(id: string) {

@@ -36,12 +36,12 @@ export function useTourActions(editor: TourEditor, listing: Listing) {
     editor.begin(tour)
     if (!editor.state.draft) return showError()
     let isPageOpen = true
-    // A notification can take the page away in the middle of a save, so the save itself tells how it ended.
-    async function save() {
+    // A notification can cover the page or take it away in the middle of a save, so the save itself tells how it ended.
+    async function save(isInSight: () => boolean) {
       if (await editor.save()) ZToast.success('تور ذخیره شد.')
-      else if (!isPageOpen) {
-        showError()
-        editor.cancel()
+      else {
+        if (!isInSight()) showError()
+        if (!isPageOpen) editor.cancel()
       }
     }
     await showZPage(nav, () => <TourEditorPage editor={editor} onSave={save} />)

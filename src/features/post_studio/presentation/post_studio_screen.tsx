@@ -40,6 +40,13 @@ function PostStudio({ asked }: { asked: ComposerRequest | null }) {
   const lockText = useFeatureLock('socialPublish')
   useHiddenTabBar(request !== null)
 
+  /** An agent who has gone elsewhere meanwhile is left there. */
+  function leaveSaved() {
+    if (page.nav.isInSight(page.key)) page.nav.go('/content-calendar', page.key)
+    else if (opened) setOpened(null)
+    else page.pop()
+  }
+
   return (
     <ZSharedAxisTransition
       contentKey={request ? 'composer' : 'list'}
@@ -52,7 +59,7 @@ function PostStudio({ asked }: { asked: ComposerRequest | null }) {
           lockText={lockText}
           isOpenedFromList={opened !== null}
           onBack={() => (opened ? setOpened(null) : leaveFormPage(page, '/post-studio'))}
-          onSaved={() => page.nav.go('/content-calendar', page.key)}
+          onSaved={leaveSaved}
         />
       ) : (
         <PostListPage lockText={lockText} onOpen={postId => setOpened({ postId, date: null, tool: null })} />

@@ -118,13 +118,13 @@ export class WorkbenchController extends Store<WorkbenchState> {
     await this.#work(async (isWanted, signal) => {
       const cost = await outlastDoubleTap(this.#container.read(portraitApiProvider).quote(body, signal))
       if (isWanted() && (await confirm(cost)) && isWanted()) {
-        await this.#start(draft.kind, { ...body, expected_credit_cost: cost }, signal)
+        await this.#start(draft.kind, { ...body, expected_credit_cost: cost })
       }
     })
   }
 
   /** It is paid for, so the agent hears how it ended also when the sheet has closed. */
-  async #start(kind: PostAiTool, body: JsonObject, open: AbortSignal) {
+  async #start(kind: PostAiTool, body: JsonObject) {
     const api = this.#container.read(portraitApiProvider)
     this.set({ orderedText: this.state.draft.text })
     try {
@@ -132,7 +132,7 @@ export class WorkbenchController extends Store<WorkbenchState> {
       if (job) ZToast.success('درخواست در صف پردازش قرار گرفت.', 'post-ai-queued')
     } catch (error) {
       this.set({ orderedText: null })
-      if (open.aborted) ZToast.error(errorMessage(error))
+      if (this.isUnseen) ZToast.error(errorMessage(error))
       throw error
     } finally {
       this.#container.invalidate(creditMeterBalanceProvider)

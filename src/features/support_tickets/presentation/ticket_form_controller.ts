@@ -79,8 +79,8 @@ export class TicketFormController extends Store<TicketFormState> {
       toast.success('تیکت شما ثبت شد.')
       return true
     } catch (error) {
-      if (signal.aborted) toast.error(`تیکت شما ارسال نشد. ${actionableMessage(error)}`)
-      else this.#showFailure(error)
+      if (this.isUnseen) toast.error(`تیکت شما ارسال نشد. ${actionableMessage(error)}`)
+      if (!signal.aborted) this.#showFailure(error)
       return false
     }
   }

@@ -147,13 +147,13 @@ export class CheckoutController extends Store<CheckoutState> {
       if (!isSameAccount()) return
       this.set({ orderId: id })
       this.#container.read(followOrderProvider)(id)
-      if (signal.aborted) ZToast.success('رسید شما ثبت شد')
+      if (this.isUnseen) ZToast.success('رسید شما ثبت شد')
     } catch (error) {
       if (!isSameAccount()) return
       // When only the answer was lost, the order shows among those that wait.
       this.#container.invalidate(billingTransactionsProvider)
-      if (signal.aborted) ZToast.error(`ارسال رسید با خطا روبه‌رو شد. ${actionableMessage(error)}`)
-      else await this.#showRefusal(error)
+      if (this.isUnseen) ZToast.error(`ارسال رسید با خطا روبه‌رو شد. ${actionableMessage(error)}`)
+      if (!signal.aborted) await this.#showRefusal(error)
     } finally {
       this.set({ work: null })
     }

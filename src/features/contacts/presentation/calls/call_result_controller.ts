@@ -128,7 +128,7 @@ export class CallResultController extends Store<CallResultState> {
     try {
       await this.#repository.saveCall(this.#contactId, input)
     } catch (error) {
-      if (this.signal.aborted) toast.error(actionableMessage(error))
+      if (this.isUnseen) toast.error(actionableMessage(error))
       this.set({ phase: 'editing', saveError: actionableMessage(error) })
       return false
     }

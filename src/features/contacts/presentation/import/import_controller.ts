@@ -97,7 +97,7 @@ export class ImportController extends Store<ImportState> {
       await work(toast)
       return true
     } catch (error) {
-      if (this.signal.aborted && !isCancellation(error)) toast.error(actionableMessage(error))
+      if (this.isUnseen && !isCancellation(error)) toast.error(actionableMessage(error))
       this.set({ error })
       return false
     } finally {

@@ -100,11 +100,11 @@ export class MessageController extends Store<MessageState> {
       this.set({ outcome, isSending: false })
       // Left without a word, the agent would send it again, and as a new request.
       const { tone, text } = outcomeNotice(outcome)
-      if (this.signal.aborted) toast[tone === 'success' ? 'success' : 'error'](text)
+      if (this.isUnseen) toast[tone === 'success' ? 'success' : 'error'](text)
     } catch (error) {
       const isReleased = error instanceof ApiError && RELEASING_CODES.includes(error.code)
       if (isReleased) requests.settle(this.#subject)
-      if (this.signal.aborted) toast.error(actionableMessage(error))
+      if (this.isUnseen) toast.error(actionableMessage(error))
       this.set({
         sendError: actionableMessage(error),
         isSending: false,

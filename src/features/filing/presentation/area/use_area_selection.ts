@@ -42,8 +42,8 @@ export function useAreaSelection(initial: readonly AreaItem[], limit: number) {
       sheet.pop()
     } catch (failure) {
       setSaving(false)
-      if (sheet.nav.has(sheet.key)) setError(errorMessage(failure))
-      else toast.error(`محله‌ها ثبت نشد: ${errorMessage(failure)}`)
+      setError(errorMessage(failure))
+      if (!sheet.nav.isInSight(sheet.key)) toast.error(`محله‌ها ثبت نشد: ${errorMessage(failure)}`)
     }
   }
 

@@ -128,7 +128,7 @@ export class MessageFormController extends Store<MessageFormState> {
     try {
       toast.success(await (isBroadcast ? this.#sendBroadcast() : this.#saveRule()))
     } catch (saveError) {
-      if (this.signal.aborted) toast.error(actionableMessage(saveError))
+      if (this.isUnseen) toast.error(actionableMessage(saveError))
       this.errors.apply(saveError, SERVER_FIELDS)
       this.set({ saveError, isConfirming: false, isSaving: false })
       return false

@@ -20,9 +20,14 @@ import { TourEditorForm } from './tour_editor_form'
 /** What would be sent: a space at the end of the title is no change. */
 const snapshotOf = (draft: TourDraft | null) => draft && JSON.stringify(TourDraft.input(draft, ''))
 
+interface TourEditorPageProps {
+  editor: TourEditor
+  onSave: (isInSight: () => boolean) => void
+}
+
 /** Edits the editor's draft, and closes itself when that is gone: saved, or dropped with its listing or account. */
-export function TourEditorPage({ editor, onSave }: { editor: TourEditor; onSave: () => void }) {
-  const { pop } = usePage()
+export function TourEditorPage({ editor, onSave }: TourEditorPageProps) {
+  const { nav, key, pop } = usePage()
   const { draft: openDraft, editingId, error, isBusy } = useStore(editor)
   const canWrite = useProvider(canWriteToursProvider)
   const [opened] = useState(() => ({
@@ -65,7 +70,7 @@ export function TourEditorPage({ editor, onSave }: { editor: TourEditor; onSave:
             label="ذخیره تور"
             size="lg"
             loading={isBusy}
-            onPressed={canWrite && !reason ? onSave : null}
+            onPressed={canWrite && !reason ? () => onSave(() => nav.isInSight(key)) : null}
             testId="tour-save"
           />
         </ZFormBottomBar>

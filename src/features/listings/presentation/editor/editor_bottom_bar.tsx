@@ -22,8 +22,8 @@ export function EditorBottomBar({ onDone }: { onDone: () => void }) {
   async function publish() {
     if (document.activeElement?.matches(':read-write')) (document.activeElement as HTMLElement).blur()
     const isDone = await editor.publish()
-    if (!nav.has(key)) editor.reportLatePublish()
-    else if (isDone) onDone()
+    if (!nav.isInSight(key)) editor.reportLatePublish()
+    if (isDone && nav.has(key)) onDone()
   }
   const saveDraft = canAct ? editor.saveDraft : null
   return (

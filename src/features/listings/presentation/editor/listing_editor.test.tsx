@@ -215,6 +215,22 @@ test.each(['/listings/new', '/listings/main-listing-1/edit'])(
 )
 
 test.each([
+  ['release', 'فایل ثبت شد', '/more'],
+  ['cut', 'فایل ثبت نشد: ', '/listings/drafts/trial-draft-1'],
+] as const)('a publish that ends under another page says so and leaves her there: %s', async (end, toast, beneath) => {
+  const { nav, server } = await openEditor('/listings/drafts/trial-draft-1', { as: 'trial' })
+  const held = server.switches.holdNext('POST /listings')
+  await button('ثبت فایل').click()
+  await held.reached
+  void nav.push('/notifications')
+  held[end]()
+  await showsPart(toast)
+  expect(nav.url).toBe('/notifications')
+  nav.back()
+  expect(nav.url).toBe(beneath)
+})
+
+test.each([
   ['succeeds', null, 'فایل ثبت شد'],
   ['is refused', 'POST /listings', 'فایل ثبت نشد: '],
   ['leaves its draft', 'DELETE /listing-drafts/*', 'فایل ثبت شد ولی حذف پیش‌نویس ناموفق بود.'],

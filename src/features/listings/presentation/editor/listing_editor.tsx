@@ -23,7 +23,11 @@ function Editor({ source }: { source: EditorSource }) {
   const { nav, key, extra } = usePage()
   const editor = useController(() => new EditorController(container, source, extra))
   useEffect(() => editor.subscribe(() => nav.keepExtra(key, editor.workToKeep)), [editor, nav, key])
-  const showListings = () => (nav.has(key) ? nav.go(LISTINGS, key) : container.read(lateSavesProvider).emit())
+  function showListings() {
+    if (nav.isInSight(key)) nav.go(LISTINGS, key)
+    else if (nav.has(key)) nav.pop(key)
+    else container.read(lateSavesProvider).emit()
+  }
   return (
     <EditorContext value={editor}>
       <EditorFrame onDone={showListings} bottomBar={<EditorBottomBar onDone={showListings} />}>

@@ -128,6 +128,18 @@ test("the editor's video goes on to its cover, and a banner joins the photos", a
   expect(await save()).toEqual([PHOTO, { ...CLIP, cover_url: photoPath(1) }, { kind: 'image', url: photoPath(2) }])
 })
 
+test('the cover studio does not open over the page that the agent went to during the build', async () => {
+  const videoCoverStudio = vi.fn(idle)
+  const videoEditor: PostToolLaunchers['videoEditor'] = async ({ nav }, onExported) => {
+    void nav.push('/notifications')
+    return onExported(videoMedia(CLIP.url, 8))
+  }
+  await open([PHOTO], { tools: { videoEditor, videoCoverStudio } })
+  await openTool('zolvaneVideo')
+  await shows(/^ویدیوی ساخته‌شده به پست اضافه شد/)
+  expect(videoCoverStudio).not.toHaveBeenCalled()
+})
+
 test('a video that finds the post full is held, counts as unsaved, and joins when another one goes', async () => {
   const answers: boolean[] = []
   const joined = { ...CLIP, url: videoPath('custom') }

@@ -192,7 +192,8 @@ export class ComposerMedia {
       return isAdded
     }
     await this.#launch(() => this.#launchers.videoEditor(this.#composer, onExported))
-    if (addedUrl && this.#canApply) await this.editCover(this.#media.findIndex(({ url }) => url === addedUrl))
+    if (!addedUrl || !this.#canApply || this.#composer.isUnseen) return
+    await this.editCover(this.#media.findIndex(({ url }) => url === addedUrl))
   }
 
   /** A sound video that only lacks room is held, and asks again whenever something is removed. */

@@ -71,6 +71,19 @@ test('back waits for a save; one whose page is replaced runs to its end and says
   expect([nav.url, stored()[0]?.status]).toEqual(['/notifications', 'scheduled'])
 })
 
+test('a save that ends under another page leaves the agent there, and the composer is gone on her return', async () => {
+  const { server, nav } = await openApp('/more')
+  void nav.push('/post-studio?postId=post-1')
+  await toPublish()
+  const held = server.switches.holdNext(WRITE)
+  await tap('ذخیرهٔ تغییرات')
+  await held.reached
+  void nav.push('/notifications')
+  held.release()
+  await shows('تغییرات پست ذخیره شد.')
+  await expect.poll(() => nav.state.tabs.more.map(({ url }) => url)).toEqual(['/more', '/notifications'])
+})
+
 test('a draft planned for next week keeps its time when it gets its first channel', async () => {
   const { account } = await openApp('/post-studio?postId=post-5')
   const planned = postsOf(account)[4]?.scheduled_at

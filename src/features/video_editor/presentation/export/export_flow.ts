@@ -72,6 +72,7 @@ export class ExportFlow {
       if (video && session.isLive) return await this.#handOver(video)
     } catch (error) {
       session.showNotice(editorMessage(error))
+      if (session.isLive && session.isUnseen) ZToast.error(editorMessage(error))
     } finally {
       for (const release of releases) release()
     }

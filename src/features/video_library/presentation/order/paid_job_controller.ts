@@ -74,7 +74,6 @@ export class PaidJobController extends Store<PaymentState> {
   async pay(send: Send, successText: string): Promise<boolean> {
     const container = this.#container
     if (this.state.isSubmitting || !videoWritable(container.read(entitlementsProvider).value)) return false
-    const { signal } = this
     const isSameAccount = accountCheck(container)
     const checkAccount = () => {
       if (!isSameAccount()) throw new Error('The account has changed')
@@ -91,7 +90,7 @@ export class PaidJobController extends Store<PaymentState> {
     } catch (error) {
       this.set({ isSubmitting: false, submitError: isSameAccount() ? actionableMessage(error) : null })
       if (!isSameAccount()) return false
-      if (signal.aborted) ZToast.error(actionableMessage(error))
+      if (this.isUnseen) ZToast.error(actionableMessage(error))
       // The price may have changed; or only the answer was lost, and the job is made and paid for.
       container.invalidate(videoQuoteProvider, creditMeterBalanceProvider, videoJobsProvider)
       return false
