@@ -24,35 +24,32 @@ export function VideoPreview({ url, isCompact = false, errorTitle }: VideoPrevie
   useEffect(() => {
     if (!current) player.pause()
   }, [current, player])
-  const height = isCompact ? 'max-h-[45dvh]' : 'max-h-[60dvh]'
+  const picture = cx('aspect-9/16 w-full rounded-md', isCompact ? 'max-h-[45dvh]' : 'max-h-[60dvh]')
   return (
-    <div className={cx('px-4 pt-1', !isCompact && 'pb-4')}>
-      {/* biome-ignore lint/a11y/useMediaCaption: an agent's own video comes without captions. */}
-      <video
-        ref={player.attach}
-        hidden={video.status !== 'ready'}
-        style={{ aspectRatio: video.aspectRatio }}
-        className={cx('w-full rounded-md bg-surface-strong', height)}
-      />
+    // The player has one size for every video, and keeps it unseen while it loads or has failed: its sheet never leaps.
+    <div className={cx('grid grid-cols-1 px-4 pt-1 *:col-start-1 *:row-start-1', !isCompact && 'pb-4')}>
+      <div
+        className={cx('grid grid-cols-1 content-start justify-items-center', video.status !== 'ready' && 'invisible')}
+      >
+        {/* biome-ignore lint/a11y/useMediaCaption: an agent's own video comes without captions. */}
+        <video ref={player.attach} className={cx(picture, 'bg-surface-strong')} />
+        <SeekBar player={player} video={video} />
+        <ZIconButton
+          icon={video.isPlaying ? IconPause : IconPlay}
+          tooltip={video.isPlaying ? 'توقف' : 'پخش'}
+          variant={isCompact ? 'accent' : 'filled'}
+          className={cx(!isCompact && 'size-14! *:size-14')}
+          iconClassName={isCompact ? 'size-6' : 'size-7.5'}
+          onPressed={player.toggle}
+        />
+      </div>
       {video.status === 'loading' && (
         <ZSkeleton>
-          {/* The room of an upright video and its controls, so that a sheet does not leap when it arrives. */}
-          <div className={cx('aspect-9/16 w-full rounded-md bg-muted', height, isCompact ? 'mb-22' : 'mb-24')} />
+          <div className={cx(picture, 'bg-muted')} />
         </ZSkeleton>
       )}
-      {video.status === 'failed' && <ZErrorState title={errorTitle} error={video.error} onRetry={player.reload} />}
-      {video.status === 'ready' && (
-        <div className="grid grid-cols-1 justify-items-center">
-          <SeekBar player={player} video={video} />
-          <ZIconButton
-            icon={video.isPlaying ? IconPause : IconPlay}
-            tooltip={video.isPlaying ? 'توقف' : 'پخش'}
-            variant={isCompact ? 'accent' : 'filled'}
-            className={cx(!isCompact && 'size-14! *:size-14')}
-            iconClassName={isCompact ? 'size-6' : 'size-7.5'}
-            onPressed={player.toggle}
-          />
-        </div>
+      {video.status === 'failed' && (
+        <ZErrorState title={errorTitle} error={video.error} onRetry={player.reload} className="p-0!" />
       )}
     </div>
   )

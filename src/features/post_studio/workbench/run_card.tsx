@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { VideoPreview } from '~/core/media/video_preview'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZCard } from '~/design_system/content/z_card'
+import { cx } from '~/design_system/cx'
 import { showZSheet } from '~/design_system/overlays/z_sheet'
 import { ZProgressBar } from '~/design_system/states/z_progress_bar'
 import { isJobActive } from '~/features/ai_portrait/exports'
@@ -75,19 +76,17 @@ export function RunCard({ bench, run, post, isEnabled }: Omit<FormProps, 'draft'
   )
 }
 
+/** Its size does not wait for the file, or the sheet would leap when that arrives. */
+const PICTURE = 'aspect-square max-h-[70dvh] w-full rounded-md bg-muted'
+
 function ImagePreview({ url }: { url: string }) {
   const [hasFailed, setFailed] = useState(false)
   return (
     <div className="px-4 pb-5">
       {hasFailed ? (
-        <p className="py-10 text-center text-body-medium text-muted-foreground">تصویر باز نشد.</p>
+        <p className={cx(PICTURE, 'grid place-items-center text-body-medium text-muted-foreground')}>تصویر باز نشد.</p>
       ) : (
-        <img
-          src={url}
-          alt="پیش‌نمایش خروجی"
-          onError={() => setFailed(true)}
-          className="max-h-[70dvh] min-h-40 w-full rounded-md bg-muted object-contain"
-        />
+        <img src={url} alt="پیش‌نمایش خروجی" onError={() => setFailed(true)} className={cx(PICTURE, 'object-contain')} />
       )}
     </div>
   )

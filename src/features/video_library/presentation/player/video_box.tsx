@@ -17,7 +17,7 @@ import { VideoScrubber } from './video_scrubber'
 
 const CONTROLS_MS = 3000
 
-/** The video with its controls: all that is drawn again while it plays. It takes up to 62 % of its container's height. */
+/** The video with its controls: all that is drawn again while it plays. It takes 62 % of its container's height. */
 export function VideoBox({ url, onClose }: { url: string; onClose: () => void }) {
   const [player, video] = useVideoPlayer(url, {
     isMuted: true,
@@ -26,18 +26,15 @@ export function VideoBox({ url, onClose }: { url: string; onClose: () => void })
   })
   const [areControlsShown, keepingControls] = useControls(video.isPlaying)
   const { status, isMuted } = video
-  // The library's videos are upright, so the box waits in that shape.
-  const aspectRatio = status === 'loading' ? 9 / 16 : video.aspectRatio
   const isReady = status === 'ready'
+  // The library's videos are upright, so the box waits in that shape. Another shape changes only its width.
+  const aspectRatio = isReady ? video.aspectRatio : 9 / 16
   const overlayButton = cx('*:bg-gray-950/45', areControlsShown && 'pointer-events-auto')
   return (
     <div
-      style={{ aspectRatio, width: `calc(62cqh * ${aspectRatio})` }}
-      className={cx(
-        'relative grid min-w-52 max-w-full shrink-0 grid-cols-1 place-items-center overflow-clip rounded-lg bg-gray-900',
-        // On a low window the box keeps the width that its controls need, and the picture shrinks inside it.
-        isReady && 'max-h-[max(62cqh,200px)]',
-      )}
+      style={{ width: `calc(62cqh * ${aspectRatio})` }}
+      // On a low window the box keeps the size that its controls need, and the picture shrinks inside it.
+      className="relative grid min-h-[max(62cqh,200px)] min-w-52 max-w-full shrink-0 grid-cols-1 place-items-center overflow-clip rounded-lg bg-gray-900"
     >
       {/* biome-ignore lint/a11y/useMediaCaption: the videos come without captions. */}
       <video ref={player.attach} hidden={!isReady} className="absolute inset-0 size-full" />
