@@ -18,19 +18,20 @@ export function useEscapeKey(nav: Navigator): void {
 /** A ref for an entry's element. When the entry is in front again, the focus returns to where it last was in it. */
 export function useFocusReturn(nav: Navigator, key: number) {
   const element = useRef<HTMLElement>(null)
-  const lastFocused = useRef<HTMLElement>(null)
+  // Weakly: a control that has left the page would keep the whole view that it stood in.
+  const lastFocused = useRef<WeakRef<HTMLElement>>(null)
   const isInFront = useSyncExternalStore(nav.subscribe, () => nav.top.key === key)
   useEffect(() => {
     const own = element.current
     if (!own || !isInFront) return
     const active = document.activeElement
-    const last = lastFocused.current
+    const last = lastFocused.current?.deref()
     const isLost = active === document.body || active?.closest('[inert]')
     // On a phone a field would bring up the keyboard unasked.
     const raisesKeyboard = last?.matches(':read-write') && matchMedia('(pointer: coarse)').matches
     if (isLost && !raisesKeyboard) last?.focus({ preventScroll: true })
     const remember = () => {
-      if (own.contains(document.activeElement)) lastFocused.current = document.activeElement as HTMLElement
+      if (own.contains(document.activeElement)) lastFocused.current = new WeakRef(document.activeElement as HTMLElement)
     }
     remember()
     own.addEventListener('focusin', remember)
