@@ -34,15 +34,14 @@ export async function openSoundCapture(stream: MediaStream): Promise<SoundCaptur
   try {
     await context.audioWorklet.addModule(captureUrl)
     const microphone = context.createMediaStreamSource(stream)
-    return { microphone, newTake: maxSeconds => newTake(microphone, maxSeconds), close: () => context.close() }
+    return { microphone, newTake: maxSeconds => newTake(context, microphone, maxSeconds), close: () => context.close() }
   } catch (error) {
     await context.close()
     throw error
   }
 }
 
-function newTake(microphone: AudioNode, maxSeconds: number): SoundTake {
-  const { context } = microphone
+function newTake(context: AudioContext, microphone: AudioNode, maxSeconds: number): SoundTake {
   const { sampleRate } = context
   const track = new AudioSampleSource({ codec: 'aac', quality: AAC_QUALITY, transform: { sampleRate: FILE_RATE } })
   const capture = new AudioWorkletNode(context, 'capture', {
@@ -82,7 +81,11 @@ function newTake(microphone: AudioNode, maxSeconds: number): SoundTake {
       return failure
     },
     pause: () => send('pause'),
-    resume: () => send('resume'),
+    resume() {
+      // A context that was opened without a tap may stand still.
+      if (context.state === 'suspended') void context.resume()
+      send('resume')
+    },
     async end() {
       send('end')
       await captured.promise
