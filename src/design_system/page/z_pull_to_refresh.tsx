@@ -67,11 +67,11 @@ export function RefreshScroller(props: RefreshScrollerProps) {
     <div ref={area} data-pulls={canPull} className="relative isolate h-full min-h-0 flex-1 overflow-clip">
       <div
         ref={scrollRef}
-        // A chat holds no control through which a keyboard could reach it.
-        tabIndex={isReversed ? 0 : undefined}
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: a chat, a skeleton or a locked list holds no control through which a keyboard could scroll it
+        tabIndex={0}
         className={cx(
-          'scroller absolute inset-0 isolate',
-          isReversed && '-outline-offset-2 flex flex-col-reverse',
+          'scroller absolute inset-0 isolate -outline-offset-2',
+          isReversed && 'flex flex-col-reverse',
           className,
         )}
       >
