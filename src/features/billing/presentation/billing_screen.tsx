@@ -47,8 +47,7 @@ export function BillingScreen() {
   const [expandedIds, setExpandedIds] = useState<readonly string[]>([])
   const linked = TABS.find(({ id }) => url.endsWith(`#${id}`))?.id
   const tab = picked ?? linked ?? 'plans'
-  // What lies below the banner of waiting orders waits for their answer, so that nothing moves under a finger.
-  const isSettled = useProvider(billingTransactionsProvider, ({ value, error }) => !!value || error !== undefined)
+  const isSettled = useIsSettled()
   const hasPending = useProvider(billingTransactionsProvider, ({ value }) =>
     value?.some(({ status }) => status === 'pending'),
   )
@@ -65,7 +64,7 @@ export function BillingScreen() {
     <ZPageScaffold title="صورت‌حساب و اعتبار" fallback="/more" onRefresh={refresh}>
       <div className="flex flex-col gap-3 px-4 pt-1 pb-3">
         <CurrentPlanSection onViewPlans={() => pick('plans')} />
-        <PendingOrdersSection onOpenHistory={() => pick('history')} />
+        {isSettled && <PendingOrdersSection onOpenHistory={() => pick('history')} />}
         {isSettled ? <CreditMeterSection onBuyCredits={() => pick('credits')} /> : <CreditMeterSkeleton />}
       </div>
       {isSettled && (
@@ -92,6 +91,20 @@ export function BillingScreen() {
     </ZPageScaffold>
   )
 }
+
+/**
+ * What lies below the banner of waiting orders waits for their answer, so that nothing moves under a finger. When they
+ * fail, it also waits for the two cards: these mostly fail with them, and a notice is shorter than a card.
+ */
+function useIsSettled() {
+  const orders = useProvider(billingTransactionsProvider)
+  const hasPlanAnswer = useProvider(billingSubscriptionProvider, isAnswered)
+  const hasCreditAnswer = useProvider(creditMeterBalanceProvider, isAnswered)
+  return orders.value !== undefined || (orders.error !== undefined && hasPlanAnswer && hasCreditAnswer)
+}
+
+const isAnswered = ({ value, error }: { value?: unknown; error?: unknown }) =>
+  value !== undefined || error !== undefined
 
 /** Keeps what can change while the page is open up to date. */
 function useFreshBilling() {
