@@ -32,7 +32,7 @@ export function ContactsHeader({ screen, actions, isAllowed }: ContactsProps & {
           onPressed={isEnabled ? () => actions.chooseFilters() : null}
         />
       </div>
-      <ChipRow className="-mx-4 mt-2 px-4">
+      <ChipRow className="-mx-4 mt-2 px-4 -outline-offset-2" tabIndex={isEnabled ? undefined : 0}>
         {category && (
           <div
             data-testid="active-category"
