@@ -23,7 +23,12 @@ export function QualityWarnings() {
         <ZCard className="grid grid-cols-1 gap-1 shadow-thumb">
           <p>{`${toPersianDigits(duplicates.length)} فایل با همین کد رهگیری وجود دارد؛ پیش از ثبت بررسی کنید.`}</p>
           {duplicates.slice(0, MAX_LINKS).map(({ id, title }) => (
-            <ZTextButton key={id} label={title} onPressed={() => nav.push(AppRoutes.listingEdit(id))} />
+            <ZTextButton
+              key={id}
+              label={title}
+              className="-mx-1 *:text-start"
+              onPressed={() => nav.push(AppRoutes.listingEdit(id))}
+            />
           ))}
         </ZCard>
       )}
