@@ -20,6 +20,8 @@ export async function withKeyboard(): Promise<void> {
   onTestFinished(() => page.viewport(width, height))
 }
 
+export const asksBeforeReload = (): boolean => !dispatchEvent(new Event('beforeunload', { cancelable: true }))
+
 export function setTextScale(scale: number): void {
   document.documentElement.style.fontSize = `${16 * scale}px`
 }

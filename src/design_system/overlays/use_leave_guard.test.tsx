@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { unloadGuard } from '~/platform/device/unload_guard'
-import { swipe } from '~/testing/device'
+import { asksBeforeReload, swipe } from '~/testing/device'
 import { tap } from '~/testing/locators'
 import { openApp } from '~/testing/open_app'
 import { showZPage, ZModalPageScaffold } from '../page/z_modal_page'
@@ -10,7 +10,6 @@ import { showZFormSheet } from './z_sheet'
 
 const question = page.getByRole('dialog', { name: 'تغییرات ذخیره نشده' })
 const form = page.getByRole('heading', { name: 'فرم', exact: true })
-const asksBeforeReload = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }))
 
 function Form(guard: Parameters<typeof useLeaveGuard>[0]) {
   useLeaveGuard(guard)

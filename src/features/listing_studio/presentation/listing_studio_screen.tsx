@@ -8,6 +8,7 @@ import { ZRevealed } from '~/design_system/page/z_revealed'
 import { ZRetryNotice } from '~/design_system/states/z_retry_notice'
 import { aiToolCatalogProvider, JOB_POLL_MS } from '~/features/ai_portrait/exports'
 import { lifecycle } from '~/platform/device/lifecycle'
+import { useUnloadGuard } from '~/platform/device/unload_guard'
 import { usePage } from '~/platform/navigation/page'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import { usePoll } from '~/platform/state/poll'
@@ -32,6 +33,8 @@ function StudioPage() {
   const studio = useController(container => new ListingStudioController(container, isVisible))
   const job = useStore(studio, currentJob)
   const step = { studio, isEditable: useStore(studio, state => state.work !== 'submitting') }
+  // A reload would leave her not knowing whether she has paid.
+  useUnloadGuard(!step.isEditable)
   usePoll(studio.poll, { everyMs: JOB_POLL_MS, ticksOnResume: true })
 
   async function refresh() {

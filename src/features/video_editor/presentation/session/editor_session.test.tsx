@@ -4,6 +4,7 @@ import { sessionOwnerProvider } from '~/core/session/session_owner'
 import { imageMedia, videoMedia } from '~/features/content_calendar/exports'
 import { lifecycle } from '~/platform/device/lifecycle'
 import { privateFiles } from '~/platform/storage/private_files'
+import { asksBeforeReload } from '~/testing/device'
 import { button, dialogButton, shows, showsPart, tap } from '~/testing/locators'
 import { EngineError } from '~/zolvane_video_engine/engine_error'
 import { type PreviewController, videoEngine } from '~/zolvane_video_engine/video_engine'
@@ -163,8 +164,7 @@ test('while another tab has the draft, this one neither saves it nor clears it',
   await tap('شروع تازه با رسانه‌های پست')
   await showsPart('ویرایشگر در زبانهٔ دیگری از مرورگر هم باز است')
   expect(await session().draft.save()).toBe(false)
-  const asksBeforeReload = !dispatchEvent(new Event('beforeunload', { cancelable: true }))
-  expect(asksBeforeReload).toBe(true)
+  expect(asksBeforeReload()).toBe(true)
   await tap('بازگشت')
   await dialogButton('خروج بدون ذخیره').click()
   await isClosed()
