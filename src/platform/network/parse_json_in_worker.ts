@@ -1,20 +1,17 @@
-// Inline: its few lines would else be fetched while the reply waits.
-import ParseJsonWorker from './parse_json.worker?worker&inline'
-
 type Answer = { value?: unknown; isMalformed?: true }
 
 /** `JSON.parse` off the main thread, in a worker that lives for this one text. */
 export async function parseJsonInWorker(text: string): Promise<unknown> {
   // Node, where the rules are tested, has none.
   if (typeof Worker === 'undefined') return JSON.parse(text)
-  const worker = new ParseJsonWorker()
+  const worker = new Worker(new URL('./parse_json.worker.ts', import.meta.url), { type: 'module' })
   return new Promise<Answer | undefined>(resolve => {
     worker.onmessage = ({ data }: MessageEvent<Answer>) => resolve(data)
     worker.onerror = () => resolve(undefined)
     worker.postMessage(text)
   }).then(answer => {
     worker.terminate()
-    // The worker did not start (the site's policy may forbid it): a short freeze beats losing the reply.
+    // The worker's script did not come (a release replaced it): a short freeze beats losing the reply.
     if (!answer) return JSON.parse(text)
     if (answer.isMalformed) throw new SyntaxError('Malformed JSON')
     return answer.value
