@@ -42,3 +42,16 @@ test('the rows in sight are built, also after something above them has come or g
   scroller.scrollTop = 19_000
   await expect.element(row(201)).toBeInViewport()
 })
+
+test('a row takes a tap right after a scroll', async () => {
+  await openComponent(Sample)
+  const row = page.getByText('row 8', { exact: true })
+  await expect.element(row).toBeInViewport()
+  const scroller = row.element().closest('.scroller') as HTMLElement
+  for (let step = 0; step < 5; step++) {
+    scroller.scrollTop += 10
+    await new Promise(requestAnimationFrame)
+    const { x, y, width, height } = row.element().getBoundingClientRect()
+    expect(document.elementFromPoint(x + width / 2, y + height / 2)).toBe(row.element())
+  }
+})

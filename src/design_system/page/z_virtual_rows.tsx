@@ -1,5 +1,5 @@
 import { type ReactElement, useLayoutEffect, useRef, useState } from 'react'
-import { Virtualizer } from 'virtua'
+import { ZVirtualizer } from './z_virtualizer'
 
 const BUFFER_PX = 400
 
@@ -33,7 +33,7 @@ export function ZVirtualRows<T>({ items, rowHeight, className, children }: ZVirt
   return (
     <div ref={box} className={className}>
       {startMargin !== null && (
-        <Virtualizer
+        <ZVirtualizer
           as="ul"
           item="li"
           data={items}
@@ -42,7 +42,7 @@ export function ZVirtualRows<T>({ items, rowHeight, className, children }: ZVirt
           {...{ scrollRef, startMargin }}
         >
           {children}
-        </Virtualizer>
+        </ZVirtualizer>
       )}
     </div>
   )

@@ -1,10 +1,10 @@
 import { type RefObject, useCallback } from 'react'
-import { Virtualizer } from 'virtua'
 import { appEnvProvider } from '~/core/config/app_env'
 import { actionableMessage } from '~/core/network/api_error'
 import type { AppNotification } from '~/core/notifications/app_notification'
 import { LoadMoreFooter, NextPageTrigger } from '~/core/paging/load_more'
 import { accountToast } from '~/core/session/account_toast'
+import { ZVirtualizer } from '~/design_system/page/z_virtualizer'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { ZErrorState } from '~/design_system/states/z_error_state'
 import { useNavigator } from '~/platform/navigation/page'
@@ -37,13 +37,13 @@ export function NotificationList({ scrollRef }: { scrollRef: RefObject<HTMLEleme
   }
   return (
     <>
-      <Virtualizer data={list.items} scrollRef={scrollRef} bufferSize={BUFFER_PX} as="ul" item="li">
+      <ZVirtualizer data={list.items} scrollRef={scrollRef} bufferSize={BUFFER_PX} as="ul" item="li">
         {notification => (
           <div key={notification.id} className="pb-2">
             <NotificationTile notification={notification} onTap={open} />
           </div>
         )}
-      </Virtualizer>
+      </ZVirtualizer>
       {/* Outside the rows, so that page after page is loaded without any scrolling. */}
       <NextPageTrigger list={notificationsControllerProvider} />
       <LoadMoreFooter

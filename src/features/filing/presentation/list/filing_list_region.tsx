@@ -1,7 +1,8 @@
 import type { RefObject } from 'react'
-import { type CustomItemComponentProps, Virtualizer } from 'virtua'
+import type { CustomItemComponentProps } from 'virtua'
 import { LoadMoreFooter, NextPageTrigger } from '~/core/paging/load_more'
 import { useListEntrance } from '~/design_system/motion/use_list_entrance'
+import { ZVirtualizer } from '~/design_system/page/z_virtualizer'
 import { ZErrorState } from '~/design_system/states/z_error_state'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import type { City } from '../../domain/filing_models'
@@ -37,7 +38,7 @@ export function FilingListRegion({ cities, scrollRef, startMargin }: FilingListR
   }
   return (
     <AddLabelRuler>
-      <Virtualizer
+      <ZVirtualizer
         item={Row}
         scrollRef={scrollRef}
         startMargin={startMargin}
@@ -51,7 +52,7 @@ export function FilingListRegion({ cities, scrollRef, startMargin }: FilingListR
             {index >= length - CARDS_AHEAD && <NextPageTrigger list={filingFeedProvider} />}
           </div>
         ))}
-      </Virtualizer>
+      </ZVirtualizer>
       {view.ids.length === 0 && <NextPageTrigger list={filingFeedProvider} />}
       <LoadMoreFooter list={filingFeedProvider} skeleton={<FilingListSkeleton count={1} />} />
     </AddLabelRuler>

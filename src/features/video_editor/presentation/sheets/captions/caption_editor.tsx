@@ -1,9 +1,9 @@
 import { memo } from 'react'
-import { Virtualizer } from 'virtua'
 import { faNumber } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZChip } from '~/design_system/choices/z_chip'
 import { ZListTile } from '~/design_system/content/z_list_tile'
+import { ZVirtualizer } from '~/design_system/page/z_virtualizer'
 import { useNavigator } from '~/platform/navigation/page'
 import {
   type CaptionStyle,
@@ -84,7 +84,7 @@ const WordList = memo(({ editor, words }: { editor: EditorController; words: rea
   const nav = useNavigator()
   return (
     <div className="h-[10.5rem] overflow-y-auto rounded-lg border [overflow-anchor:none]">
-      <Virtualizer data={words} itemSize={68}>
+      <ZVirtualizer data={words} itemSize={68}>
         {({ id, text, start, end }, index) => (
           <ZListTile
             key={id}
@@ -93,7 +93,7 @@ const WordList = memo(({ editor, words }: { editor: EditorController; words: rea
             onTap={() => showWordSheet(nav, editor, index)}
           />
         )}
-      </Virtualizer>
+      </ZVirtualizer>
     </div>
   )
 })
