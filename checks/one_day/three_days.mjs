@@ -21,6 +21,9 @@ async function goHome({ openTab, sees }) {
   await sees('سلام مریم')
 }
 
+/** Home lists only the next five posts, and before nine in the morning each day's video draft comes ahead of ours. */
+const findFirstPostOnHome = phone => findPostOnHome(phone, wordsOfDay(1))
+
 /** The whole heap, and of it the code that the browser has compiled and the data. */
 async function weighHeap() {
   const chunks = []
@@ -61,8 +64,9 @@ async function leaveHomeAlone({ page }) {
 await walk(phone, [signIn])
 const heaps = []
 for (let number = 1; number <= DAYS; number++) {
-  // Home lists only the next few posts.
-  const work = WORK.filter(stretch => number <= 3 || stretch !== findPostOnHome)
+  const work = WORK.filter(stretch => number <= 3 || stretch !== findPostOnHome).map(stretch =>
+    stretch === findPostOnHome ? findFirstPostOnHome : stretch,
+  )
   await walk(phone, [...work, goHome], wordsOfDay(number))
   heaps.push(await weighHeap())
 }
