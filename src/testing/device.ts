@@ -20,6 +20,16 @@ export async function withKeyboard(): Promise<void> {
   onTestFinished(() => page.viewport(width, height))
 }
 
+/** For the present test, a microphone that hears a steady tone. */
+export function toneMicrophone() {
+  const room = new AudioContext()
+  onTestFinished(() => room.close())
+  const [voice, microphone] = [new OscillatorNode(room), new MediaStreamAudioDestinationNode(room)]
+  voice.connect(microphone)
+  voice.start()
+  return { room, microphone }
+}
+
 export const asksBeforeReload = (): boolean => !dispatchEvent(new Event('beforeunload', { cancelable: true }))
 
 export function setTextScale(scale: number): void {

@@ -59,7 +59,7 @@ export function featureOf(entitlements: MaybeEntitlements, key: FeatureKey): Fea
 
 export const entitlementsProvider = perUserProvider('/me/entitlements', Entitlements.fromJson)
 
-/** For a save. After a failed load they are asked for again, or nothing could be saved until another page did that. */
+/** For a save, or ahead of the first page. After a failed load they are asked for again, or nothing could be saved until another page did that. */
 export function entitlementsForSave(container: Container): Promise<Entitlements | null> {
   if (container.read(entitlementsProvider).error !== undefined) container.invalidateIdle(entitlementsProvider)
   return container.read(entitlementsProvider.future)

@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test } from 'vitest'
+import { toneMicrophone } from '~/testing/device'
 import { camera } from './camera'
 import { prepareMp4Recorder } from './mp4_recorder'
 import { videos } from './videos'
@@ -30,11 +31,7 @@ test('a take that is ended late stays within its limit, and frames that lie on t
 })
 
 test('nothing that is said while the page is busy is lost', async () => {
-  const room = new AudioContext()
-  onTestFinished(() => room.close())
-  const [voice, microphone] = [new OscillatorNode(room), new MediaStreamAudioDestinationNode(room)]
-  voice.connect(microphone)
-  voice.start()
+  const { room, microphone } = toneMicrophone()
   const device = await navigator.mediaDevices.getUserMedia({ video: { width: 320, height: 180 } })
   onTestFinished(() => camera.close(device))
   const recorder = await prepareMp4Recorder(new MediaStream([...device.getTracks(), ...microphone.stream.getTracks()]))
