@@ -1,13 +1,18 @@
 // Who may import whom. Paths are resolved first, so a rule holds however an import is spelt.
 import { posix } from 'node:path'
 
+/** The part of `core/` that lies beneath its rest, the design system and the video engine. */
+const GROUND =
+  /^core\/((utils|storage|statics)\/|network\/(json|api_error|field_errors)$|session\/(session|session_store)$)/
+
 /** What a floor of `src/` may import besides itself. `app/` and `testing/` see everything. */
 const BENEATH = {
-  features: /^(core|design_system|zolvane_video_engine|platform|assets)\//,
-  core: /^(design_system|platform|assets)\//,
-  design_system: /^(core|platform|assets)\//,
-  zolvane_video_engine: /^(platform\/|core\/utils\/|core\/network\/json$)/,
-  platform: /^$/,
+  features: ['core', 'design_system', 'zolvane_video_engine', 'ground', 'platform', 'assets'],
+  core: ['design_system', 'ground', 'platform', 'assets'],
+  design_system: ['ground', 'platform', 'assets'],
+  zolvane_video_engine: ['ground', 'platform'],
+  ground: ['platform'],
+  platform: [],
 }
 
 /** Features that never import these others, not even their `exports.ts`. */
@@ -20,6 +25,8 @@ const NEVER = {
   video_library: ['ai_portrait'],
 }
 
+/** Shows the components of `core/` too. */
+const GALLERY = /^src\/design_system\/gallery\//
 const TEST_CODE = /^server\/|^src\/testing\/|\/fixtures\/|(\.test|_testing)(\.tsx?)?$/
 const IMPORT =
   /(?:\bfrom |\bimport[ (]\s*|\bnew URL\(|\bimport\.meta\.glob(?:<.*>)?\()['`]((?:~\/|\.\.?\/|\/src\/|\/server\/)[^'`?]*)/g
@@ -37,13 +44,19 @@ function resolve(file, written) {
   return posix.join(from, written.replace(/^~/, 'src')).replace(/\.tsx?$/, '')
 }
 
+function floorOf(path) {
+  const inside = path.replace(/^src\/|\.tsx?$/g, '')
+  return GROUND.test(inside) ? 'ground' : inside.split('/')[0]
+}
+
 function problemOf(file, target, written) {
-  const [, floor, feature, layer] = file.split('/')
-  const [root, itsFloor, itsFeature, itsLayer] = target.split('/')
+  const [floor, itsFloor] = [file, target].map(floorOf)
+  const [, , feature, layer] = file.split('/')
+  const [root, , itsFeature, itsLayer] = target.split('/')
   const isTest = TEST_CODE.test(file)
   if (!isTest && TEST_CODE.test(target)) return 'only tests import the demo server and test code'
   if (root !== 'src' || itsFloor === 'testing') return
-  if (itsFloor !== floor && BENEATH[floor]?.test(target.slice('src/'.length)) === false)
+  if (itsFloor !== floor && BENEATH[floor]?.includes(itsFloor) === false && !isTest && !GALLERY.test(file))
     return `${floor}/ does not see it: imports run downwards`
   if (itsFloor !== 'features') return
   if (floor === 'features' && itsFeature === feature) {

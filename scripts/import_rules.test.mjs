@@ -19,6 +19,9 @@ test.each([
   ['features/more/data/a.ts', './more_testing', 'only tests'],
   ['features/more/data/a.ts', '~/app/router/routes', 'downwards'],
   ['core/plan/a.ts', '../../features/auth/exports', 'downwards'],
+  ['core/utils/a.ts', '../network/api_client', 'downwards'],
+  ['core/utils/a.ts', '~/design_system/cx', 'downwards'],
+  ['design_system/a.ts', '~/core/network/api_client', 'downwards'],
   ['design_system/a.ts', '~/zolvane_video_engine/video_engine', 'downwards'],
   ['zolvane_video_engine/a.ts', '~/core/network/api_client', 'downwards'],
   ['zolvane_video_engine/a.ts', '~/design_system/cx', 'downwards'],
@@ -32,6 +35,8 @@ test.each([
   ['features/video_editor/model/a.ts', '~/zolvane_video_engine/project/timeline'],
   ['features/more/domain/a.test.ts', '../../../../server/seeds/account'],
   ['zolvane_video_engine/a.ts', '~/core/utils/number'],
+  ['design_system/a.ts', '~/core/network/api_error'],
+  ['core/plan/a.ts', '~/design_system/cx'],
   ['app/router/routes.ts', '~/features/more/presentation/more_screen'],
 ])('%s may import %s', (file, path) => {
   expect(problems(file, path)).toEqual([])
