@@ -1,6 +1,9 @@
 import { memo } from 'react'
+import { SwipeRow } from '~/design_system/gestures/swipe_row'
 import { ZOpenContainer } from '~/design_system/motion/z_open_container'
 import { useNavigator } from '~/platform/navigation/page'
+import IconCall from '~icons/ic/round-call'
+import IconDelete from '~icons/ic/round-delete-outline'
 import { callablePhone } from '../../domain/filing_links'
 import type { City } from '../../domain/filing_models'
 import { neighborhoodLabel } from '../../domain/filing_rules'
@@ -8,7 +11,9 @@ import { FilingCardFace } from '../card/filing_card_face'
 import { confirmHide } from '../controls/filing_confirm'
 import { FilingDetailPage } from '../detail/filing_detail_page'
 import { useAd, useAdActions } from '../state/use_ad'
-import { SwipeRow } from './swipe_row'
+
+const CALL = { threshold: 0.32, label: 'تماس', icon: IconCall, background: 'bg-success-500' }
+const HIDE = { threshold: 0.4, label: 'حذف برای من', icon: IconDelete, background: 'bg-destructive' }
 
 /** It reads its own ad from the feed, so that a changed ad draws one card again. */
 export const FilingListItem = memo(function FilingListItem({
@@ -25,9 +30,8 @@ export const FilingListItem = memo(function FilingListItem({
   const label = neighborhoodLabel(cities, ad)
   return (
     <SwipeRow
-      onCall={callablePhone(ad.details) ? () => actions.call(ad) : null}
-      confirmHide={() => confirmHide(nav, ad)}
-      hide={() => actions.hide(ad)}
+      toLeft={callablePhone(ad.details) ? { ...CALL, act: () => actions.call(ad) } : null}
+      toRight={{ ...HIDE, confirm: () => confirmHide(nav, ad), remove: () => actions.hide(ad) }}
       testId={`swipe-${adId}`}
     >
       <ZOpenContainer
