@@ -32,20 +32,11 @@ export function filtersFromQuery(query: Record<string, string | undefined>, guar
 }
 
 /** The filters that are set, as the server wants them. */
-export function toApiQuery({ transactionType, neighborhoodId, reviewed, favorite, personal }: FilingFilters) {
-  return {
-    ...(transactionType && { transactionType }),
-    ...(neighborhoodId && { neighborhoodId }),
-    ...(reviewed && { reviewed }),
-    ...(favorite && { favorite: 'true' }),
-    ...(personal !== 'all' && { personal }),
-  }
+export function toApiQuery(filters: FilingFilters): Record<string, string> {
+  const unset = new Map<string, unknown>(Object.entries(NO_FILTERS))
+  const set = Object.entries(filters).filter(([name, value]) => value !== unset.get(name))
+  return Object.fromEntries(set.map(([name, value]) => [name, String(value)]))
 }
-
-export const activeCount = (filters: FilingFilters): number => Object.keys(toApiQuery(filters)).length
-
-/** The neighbourhood is chosen in the area strip, so the filter sheet does not count it. */
-export const sheetFilterCount = (filters: FilingFilters): number => activeCount({ ...filters, neighborhoodId: '' })
 
 export function withKnownNeighborhoods(filters: FilingFilters, neighborhoodIds: readonly string[]): FilingFilters {
   return neighborhoodIds.includes(filters.neighborhoodId) ? filters : { ...filters, neighborhoodId: '' }

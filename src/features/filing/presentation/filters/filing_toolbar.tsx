@@ -10,7 +10,7 @@ import { useContainer, useProvider } from '~/platform/providers/react'
 import { NO_FILTERS } from '../../domain/filing_filters'
 import { filingFeedProvider } from '../state/filing_feed_notifier'
 import { filingFiltersProvider } from '../state/filing_providers'
-import { filterLabels } from './filter_labels'
+import { activeFilters } from './filter_labels'
 import { showFilterSheet } from './filter_sheet'
 import { FilingPrecisionButton } from './precision_button'
 
@@ -20,7 +20,7 @@ export function FilingToolbar({ guaranteeAllowed }: { guaranteeAllowed: boolean 
   const filters = useProvider(filingFiltersProvider)
   const total = useProvider(filingFeedProvider, feed => feed.value?.total)
   const count = total === undefined ? '' : `${toPersianDigits(total)} فایل`
-  const chips = filterLabels(filters).filter(([key]) => filters[key] !== NO_FILTERS[key])
+  const chips = activeFilters(filters)
   return (
     <div>
       <div className="flex flex-wrap items-center justify-between gap-x-2 px-4">
@@ -39,7 +39,7 @@ export function FilingToolbar({ guaranteeAllowed }: { guaranteeAllowed: boolean 
       </div>
       <ZCollapse open={chips.length > 0}>
         <ChipRow className="px-4 pt-1">
-          {chips.map(([key, label]) => (
+          {chips.map(({ key, label }) => (
             <ZRemovableChip
               key={key}
               label={label}

@@ -1,18 +1,19 @@
-import type { FilingFilters } from '../../domain/filing_filters'
+import { type FilingFilters, toApiQuery } from '../../domain/filing_filters'
+
+/** The neighbourhood is chosen in the area strip. */
+export type SheetFilter = Exclude<keyof FilingFilters, 'neighborhoodId'>
 
 /** The choices of the filter sheet, in the order in which it offers them. */
 export const FILTER_LABELS = {
   transactionType: { '': 'همه', sale: 'فروش', rent: 'رهن و اجاره' },
   personal: { all: 'همه', guaranteed: 'تضمین زولِوان', probable: 'احتمالاً شخصی' },
   reviewed: { '': 'همه', unreviewed: 'بررسی نشده', reviewed: 'بررسی شده' },
-} satisfies { [Key in 'transactionType' | 'personal' | 'reviewed']: Record<FilingFilters[Key], string> }
+  favorite: { false: 'همه', true: 'علاقه‌مندی‌ها' },
+} satisfies { [Key in SheetFilter]: Record<`${FilingFilters[Key]}`, string> }
 
-/** The label of each filter of the sheet, as it is now set. */
-export function filterLabels({ transactionType, personal, reviewed }: FilingFilters) {
-  return [
-    ['transactionType', FILTER_LABELS.transactionType[transactionType]],
-    ['personal', FILTER_LABELS.personal[personal]],
-    ['reviewed', FILTER_LABELS.reviewed[reviewed]],
-    ['favorite', 'علاقه‌مندی‌ها'],
-  ] as const
+/** The filters of the sheet that are set, each with its label. */
+export function activeFilters(filters: FilingFilters) {
+  const set = toApiQuery(filters)
+  const all = Object.entries(FILTER_LABELS) as [SheetFilter, Record<string, string>][]
+  return all.flatMap(([key, labels]) => (set[key] ? [{ key, label: labels[set[key]] ?? '' }] : []))
 }

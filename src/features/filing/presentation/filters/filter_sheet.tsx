@@ -1,3 +1,4 @@
+import { Fragment, type ReactNode } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZChipGroup } from '~/design_system/choices/z_chip_group'
@@ -11,11 +12,11 @@ import IconShield from '~icons/ic/outline-verified-user'
 import IconHelp from '~icons/ic/round-help-outline'
 import IconStar from '~icons/ic/round-star'
 import IconStarOutline from '~icons/ic/round-star-outline'
-import { NO_FILTERS, sheetFilterCount } from '../../domain/filing_filters'
+import { NO_FILTERS } from '../../domain/filing_filters'
 import { FilingChoiceChip } from '../controls/filing_choice_chip'
 import { filingFeedProvider } from '../state/filing_feed_notifier'
 import { filingFiltersProvider } from '../state/filing_providers'
-import { FILTER_LABELS } from './filter_labels'
+import { activeFilters, FILTER_LABELS, type SheetFilter } from './filter_labels'
 
 const ICONS: Record<string, ZIcon> = { guaranteed: IconShield, probable: IconHelp }
 
@@ -45,33 +46,43 @@ function FilterSheetBody({ guaranteeAllowed, onClose }: { guaranteeAllowed: bool
     ))
   const clear = () => notifier.patch({ ...NO_FILTERS, neighborhoodId: filters.neighborhoodId })
 
+  const controls: Record<SheetFilter, ReactNode> = {
+    transactionType: <ZChipGroup title="نوع معامله">{chipsOf('transactionType', 'transaction')}</ZChipGroup>,
+    personal: (
+      <ZChipGroup
+        title="نوع فایل"
+        hint={
+          guaranteeAllowed
+            ? '«احتمالاً شخصی» از نشانه‌های متن آگهی است و تأیید مالکیت نیست.'
+            : 'فقط پلن اوج‌گیر به «تضمین زولِوان» دسترسی دارد. «احتمالاً شخصی» تأیید مالکیت نیست.'
+        }
+      >
+        {chipsOf('personal', 'personal')}
+      </ZChipGroup>
+    ),
+    reviewed: <ZChipGroup title="وضعیت بررسی من">{chipsOf('reviewed', 'reviewed')}</ZChipGroup>,
+    favorite: (
+      <ZSwitchRow
+        title="فقط علاقه‌مندی‌ها"
+        leading={
+          filters.favorite ? (
+            <IconStar className="size-6 text-warning-500" />
+          ) : (
+            <IconStarOutline className="size-6 text-muted-foreground" />
+          )
+        }
+        value={filters.favorite}
+        onChanged={favorite => notifier.patch({ favorite })}
+      />
+    ),
+  }
+
   return (
     <>
       <div className="scroller flex flex-col gap-3 px-5 pb-3">
-        <ZChipGroup title="نوع معامله">{chipsOf('transactionType', 'transaction')}</ZChipGroup>
-        <ZChipGroup
-          title="نوع فایل"
-          hint={
-            guaranteeAllowed
-              ? '«احتمالاً شخصی» از نشانه‌های متن آگهی است و تأیید مالکیت نیست.'
-              : 'فقط پلن اوج‌گیر به «تضمین زولِوان» دسترسی دارد. «احتمالاً شخصی» تأیید مالکیت نیست.'
-          }
-        >
-          {chipsOf('personal', 'personal')}
-        </ZChipGroup>
-        <ZChipGroup title="وضعیت بررسی من">{chipsOf('reviewed', 'reviewed')}</ZChipGroup>
-        <ZSwitchRow
-          title="فقط علاقه‌مندی‌ها"
-          leading={
-            filters.favorite ? (
-              <IconStar className="size-6 text-warning-500" />
-            ) : (
-              <IconStarOutline className="size-6 text-muted-foreground" />
-            )
-          }
-          value={filters.favorite}
-          onChanged={favorite => notifier.patch({ favorite })}
-        />
+        {Object.entries(controls).map(([key, control]) => (
+          <Fragment key={key}>{control}</Fragment>
+        ))}
       </div>
       <ZSheetBar
         primary={
@@ -81,7 +92,7 @@ function FilterSheetBody({ guaranteeAllowed, onClose }: { guaranteeAllowed: bool
           />
         }
         secondary={
-          <ZButton label="پاک کردن" variant="outline" onPressed={sheetFilterCount(filters) > 0 ? clear : null} />
+          <ZButton label="پاک کردن" variant="outline" onPressed={activeFilters(filters).length > 0 ? clear : null} />
         }
       />
     </>

@@ -1,9 +1,10 @@
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
+import { isEqual } from '~/platform/providers/graph'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import IconFilterOff from '~icons/ic/outline-filter-alt-off'
 import IconApartment from '~icons/ic/round-apartment'
-import { activeCount } from '../../domain/filing_filters'
+import { NO_FILTERS } from '../../domain/filing_filters'
 import { filingFiltersProvider, filingPrecisionProvider } from '../state/filing_providers'
 
 export function EmptyList() {
@@ -21,7 +22,7 @@ export function EmptyList() {
       title={filters.favorite ? 'هنوز فایلی را علاقه‌مند نکرده‌اید' : 'فعلاً فایلی برای نمایش نیست'}
       message={filters.favorite ? 'روی ستارهٔ هر فایل بزنید تا برای دسترسی سریع‌تر در این فهرست بماند.' : nothingFound}
       action={
-        activeCount(filters) > 0 && (
+        !isEqual(filters, NO_FILTERS) && (
           <ZButton label="پاک کردن فیلترها" icon={IconFilterOff} variant="outline" onPressed={clear} />
         )
       }

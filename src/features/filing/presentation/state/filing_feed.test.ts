@@ -63,6 +63,20 @@ test('pages to the end, one request at a time, without the precision or a neighb
   expect(app.server.received(ADS)).toHaveLength(Math.ceil(app.feed().total / 20))
 })
 
+const ONE_OF_EACH: FilingFilters = {
+  transactionType: 'rent',
+  neighborhoodId: 'punak',
+  reviewed: 'reviewed',
+  personal: 'guaranteed',
+  favorite: true,
+}
+
+test.for(Object.entries(ONE_OF_EACH))('the filter %s, set to %s, narrows the feed', async ([name, value]) => {
+  const { feed, filter } = await openFeed()
+  const all = feed().total
+  expect((await filter({ [name]: value })).total).toBeLessThan(all)
+})
+
 test('asks for no ads without areas', async () => {
   const { feed, server } = await openFeed({}, { as: 'newcomer' })
   expect(feed()).toMatchObject({ items: [], total: 0, hasMore: false })
