@@ -5,13 +5,14 @@ import { Sessions } from './sessions'
 export class Demo {
   readonly log: (line: string) => void
   readonly accounts: Account[]
-  readonly sessions = new Sessions(() => this.now())
+  readonly sessions: Sessions
   /** The address by which the server was last called: for links in what it writes without being asked. */
   origin = 'http://localhost'
   #clockShiftMs = 0
 
-  constructor(log: (line: string) => void) {
+  constructor(log: (line: string) => void, sessions = new Sessions(() => this.now())) {
     this.log = log
+    this.sessions = sessions
     this.accounts = seedAccounts(this)
   }
 
