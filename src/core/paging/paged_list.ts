@@ -4,8 +4,9 @@ import type { Page } from '../network/api_client'
 export interface PagedList<T extends { id: string } = { id: string }> {
   readonly items: readonly T[]
   readonly total: number
-  /** The page that was loaded last. */
+  /** The last page that is whole: the next one to read follows it. */
   readonly page: number
+  readonly pageSize: number
   readonly hasMore: boolean
   readonly loadingMore: boolean
   readonly loadMoreError: unknown
@@ -15,6 +16,7 @@ export const EMPTY_LIST: PagedList<never> = {
   items: [],
   total: 0,
   page: 1,
+  pageSize: 1,
   hasMore: false,
   loadingMore: false,
   loadMoreError: undefined,
@@ -28,6 +30,24 @@ export function withPage<T extends { id: string }>(list: PagedList<T>, next: Pag
     items: [...list.items, ...next.items.filter(item => !listed.has(item.id))],
     total: next.total,
     page: next.page,
+    pageSize: next.pageSize,
     hasMore: next.items.length > 0 && next.page * next.pageSize < next.total,
   }
+}
+
+export function withoutItems<List extends PagedList>(list: List, ids: ReadonlySet<string>): List {
+  const items = list.items.filter(({ id }) => !ids.has(id))
+  return resized(list, items, Math.max(0, list.total - ids.size))
+}
+
+/** Takes `withoutItems` back: the items return to the places that they had `before`. */
+export function withItemsBack<List extends PagedList>(list: List, before: List, ids: ReadonlySet<string>): List {
+  const items = [...list.items]
+  for (const [index, item] of before.items.entries()) if (ids.has(item.id)) items.splice(index, 0, item)
+  return resized(list, items, list.total + ids.size)
+}
+
+/** The server's pages move along with a removal, so the last one may have to be read again. */
+function resized<List extends PagedList>(list: List, items: List['items'], total: number): List {
+  return { ...list, items, total, page: Math.floor(items.length / list.pageSize) }
 }

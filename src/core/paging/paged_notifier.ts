@@ -1,28 +1,65 @@
 import { AsyncNotifier } from '~/platform/providers/container'
 import type { Page } from '../network/api_client'
-import { type PagedList, withPage } from './paged_list'
+import { type PagedList, withItemsBack, withoutItems, withPage } from './paged_list'
 
 /** A paged list as a provider. Its `build` gives the first page: `withPage(EMPTY_LIST, await …)`. */
 export abstract class PagedNotifier<List extends PagedList> extends AsyncNotifier<List> {
+  /** Settles when no removal is under way. */
+  #removals: Promise<unknown> = Promise.resolve()
+
+  /** Reads the page after `list.page`. */
   protected abstract readNext(list: List, signal: AbortSignal): Promise<Page<List['items'][number]>>
 
   /** A failure stands in `loadMoreError`. */
   async loadMore(): Promise<void> {
-    const { ref } = this
+    const { signal } = this.ref
     const { value: list, isLoading, error } = this.state
     // During a reload the page number is the old list's: going on from it would leave a gap in the new one.
     if (!list?.hasMore || list.loadingMore || isLoading || error !== undefined) return
     this.change(now => ({ ...now, loadingMore: true, loadMoreError: undefined }))
     try {
-      const next = await this.readNext(list, ref.signal)
-      if (!ref.signal.aborted) this.change(now => this.append(now, next))
+      while (this.state.value?.loadingMore) {
+        const removals = this.#removals
+        await removals
+        const next = await this.readNext(this.state.value, signal)
+        if (signal.aborted) return
+        // Nobody knows whether the server made this page before or after a removal that came in between.
+        if (removals === this.#removals) this.change(now => this.#grown(now, next))
+      }
     } catch (loadMoreError) {
-      if (!ref.signal.aborted) this.change(now => ({ ...now, loadingMore: false, loadMoreError }))
+      if (!signal.aborted) this.change(now => ({ ...now, loadingMore: false, loadMoreError }))
     }
   }
 
   protected append(list: List, next: Page<List['items'][number]>): List {
     return { ...list, ...withPage(list, next) }
+  }
+
+  /** Goes on loading after a page that was read again and holds nothing new. */
+  #grown(list: List, next: Page<List['items'][number]>): List {
+    const grown = this.append(list, next)
+    return {
+      ...grown,
+      loadingMore: grown.hasMore && grown.page > list.page && grown.items.length === list.items.length,
+    }
+  }
+
+  /** Takes items out while `call` removes them on the server, and puts them back in their places when it fails. */
+  protected async takeOut<T>(removedIds: Iterable<string>, call: Promise<T>): Promise<T> {
+    const ids = new Set(removedIds)
+    const { ref, state: before } = this
+    const isSameList = () => !before.isLoading && !ref.signal.aborted
+    this.#removals = Promise.allSettled([this.#removals, call])
+    this.change(list => withoutItems(list, ids))
+    try {
+      const answer = await call
+      // A list that was read meanwhile may still hold them.
+      if (!isSameList()) this.ref.invalidateSelf()
+      return answer
+    } catch (error) {
+      if (isSameList()) this.change(list => withItemsBack(list, before.value ?? list, ids))
+      throw error
+    }
   }
 
   /** Changes the list as it stands now, if there is one. */

@@ -11,7 +11,7 @@ import { Contact, ContactListingLink, upsert } from '../domain/contact_models'
 import { ContactImportPreview, ContactImportResult, validContacts } from '../domain/import_models'
 import { ContactMessageRecord, MessageOutcome, type MessageRequest, SmsBalance } from '../domain/message_models'
 
-export const CONTACTS_PAGE_SIZE = 100
+const PAGE_SIZE = 100
 
 const StoredDraft = json.model({ form: CallForm.orNull })
 
@@ -27,7 +27,7 @@ export class ContactsRepository {
   }
 
   list(query: ContactFilter, page: number, cancelToken?: AbortSignal): Promise<Page<Contact>> {
-    return this.#client.page('/contacts', Contact.fromJson, { query, page, pageSize: CONTACTS_PAGE_SIZE, cancelToken })
+    return this.#client.page('/contacts', Contact.fromJson, { query, page, pageSize: PAGE_SIZE, cancelToken })
   }
 
   all(filter: ContactFilter, cancelToken?: AbortSignal): Promise<Contact[]> {
@@ -51,7 +51,7 @@ export class ContactsRepository {
   listings(cancelToken?: AbortSignal): Promise<ContactListingLink[]> {
     const toLink = ({ id, title }: json.JsonObject) =>
       ContactListingLink.fromJson({ listing_id: id, listing_title: title })
-    return readAllPages(page => this.#client.page('/listings', toLink, { page, pageSize: 100, cancelToken }))
+    return readAllPages(page => this.#client.page('/listings', toLink, { page, pageSize: PAGE_SIZE, cancelToken }))
   }
 
   calls(contactId: string, cancelToken?: AbortSignal): Promise<ContactCallResult[]> {

@@ -8,7 +8,6 @@ import { ZErrorState } from '~/design_system/states/z_error_state'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
 import { useNavigator } from '~/platform/navigation/page'
 import { useProvider } from '~/platform/providers/react'
-import { useStore } from '~/platform/state/store'
 import IconContacts from '~icons/ic/outline-contacts'
 import IconLock from '~icons/ic/outline-lock'
 import IconPersonAdd from '~icons/ic/outline-person-add-alt'
@@ -48,7 +47,7 @@ export const ContactsBody = memo(function ContactsBody({
         </ZSkeleton>
       )
   }
-  const { items, total, filter } = view.page
+  const { items, total, filter, loadingMore } = view.page
   if (items.length === 0 && total === 0)
     return isFiltered(filter) ? <NothingFound {...props} /> : <NoContacts {...props} />
   return (
@@ -60,14 +59,16 @@ export const ContactsBody = memo(function ContactsBody({
           </div>
         )}
       </ZVirtualRows>
-      {items.length < total && <ShowMore screen={screen} count={total - items.length} />}
+      {items.length < total && (
+        <ShowMore count={total - items.length} isLoading={loadingMore} onTap={() => screen.more()} />
+      )}
     </div>
   )
 })
 
 const ROW = 'px-4 pb-2'
 
-function ShowMore({ screen, count }: Pick<ContactsProps, 'screen'> & { count: number }) {
+function ShowMore({ count, isLoading, onTap }: { count: number; isLoading: boolean; onTap: () => void }) {
   return (
     <div className="px-4 pt-1 [overflow-anchor:none]">
       <ZButton
@@ -75,8 +76,8 @@ function ShowMore({ screen, count }: Pick<ContactsProps, 'screen'> & { count: nu
         variant="outline"
         expand
         wrap
-        loading={useStore(screen, state => state.isLoadingMore)}
-        onPressed={() => screen.more()}
+        loading={isLoading}
+        onPressed={onTap}
       />
     </div>
   )

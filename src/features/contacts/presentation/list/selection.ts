@@ -13,7 +13,10 @@ export function toggledSelection(selection: Selection, id: string): Selection {
 }
 
 /** Whom the selection means on the page that the agent sees. */
-export function recipientsOf(selection: Selection, { total, filter }: Omit<ContactsPage, 'items'>): Recipients {
+export function recipientsOf(
+  selection: Selection,
+  { total, filter }: Pick<ContactsPage, 'total' | 'filter'>,
+): Recipients {
   if (selection === 'all') return { all: true, count: total, contactIds: [], filter }
   return { all: false, count: selection.size, contactIds: [...selection], filter }
 }
