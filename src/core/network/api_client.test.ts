@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { demoContainer } from '~/testing/demo_container'
+import { toursOf } from '../../../server/seeds/tours'
 import { AgentProfile } from '../account/agent_profile'
 import { ApiClient } from './api_client'
 import { apiClientProvider, httpProvider } from './api_client_provider'
@@ -58,6 +59,18 @@ test.each([
   server.switches.garbleNext('/me', body)
   expect(await client.request('/me', { decode: () => expect.unreachable() })).toEqual(expected)
 })
+
+test.each(['loseNextAnswer', 'dropNext'] as const)(
+  'after %s a deletion still succeeds, and a second one of the same finds nothing to do',
+  async fault => {
+    const { client, server, account } = open()
+    const id = toursOf(account)[0]?.id
+    server.switches[fault]('DELETE /tours/*')
+    await client.delete(`/tours/${id}`)
+    await client.delete(`/tours/${id}`)
+    expect(toursOf(account).some(tour => tour.id === id)).toBe(false)
+  },
+)
 
 test.each([[{}], [[{}, null]]])('a list reader refuses %j', async data => {
   const { client, server } = open()

@@ -1,6 +1,6 @@
 import { type Http, TransportError } from '~/platform/network/http'
 import type { SessionStore } from '../session/session_store'
-import { ApiError, AppException, NETWORK_MESSAGE, toApiError } from './api_error'
+import { ApiError, AppException, isRefusal, NETWORK_MESSAGE, toApiError } from './api_error'
 import { AuthInterceptor } from './auth_interceptor'
 import { isJsonObject, type JsonObject, jsonList } from './json'
 import { readFile } from './read_file'
@@ -121,6 +121,19 @@ export class ApiClient {
       pageSize: reply.pageSize ?? pageSize,
       total: reply.total ?? items.length,
       hasTotal: reply.total !== null,
+    }
+  }
+
+  /** What is already gone counts as deleted: the answer to the first attempt may have been lost, and it is repeated. */
+  async delete(path: string, body?: object): Promise<void> {
+    const remove = () => this.request(path, { method: 'DELETE', ...(body && { body }) })
+    try {
+      await remove().catch(error => {
+        if (isRefusal(error)) throw error
+        return remove()
+      })
+    } catch (error) {
+      if (!(error instanceof ApiError && error.statusCode === 404)) throw error
     }
   }
 

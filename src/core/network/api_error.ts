@@ -79,6 +79,14 @@ function fieldMap(fields: unknown): Record<string, string> {
   return isWhole ? (fields as Record<string, string>) : {}
 }
 
+/**
+ * Whether the server has certainly not done what was asked. After a cut line, a gateway's time-out or a broken answer
+ * it may have.
+ */
+export function isRefusal(error: unknown): error is ApiError {
+  return error instanceof ApiError && error.statusCode >= 400 && error.statusCode < 500 && error.statusCode !== 408
+}
+
 /** Whether the call was ended by its own `cancelToken`, which is no failure. */
 export function isCancellation(error: unknown): boolean {
   return error instanceof DOMException && error.name === 'AbortError'

@@ -1,6 +1,11 @@
 // A page learns only whether there is a network, not of which kind, nor whether it leads anywhere.
 
 export const connectivity = {
+  /** The device is on no network at all, so that nothing can leave it. */
+  get isCut(): boolean {
+    return globalThis.navigator?.onLine === false
+  },
+
   /** Calls back each time the device is on a network again, until the returned function is called. */
   onConnected(listener: () => void): () => void {
     // Controllers also run in Node, which has no such event.

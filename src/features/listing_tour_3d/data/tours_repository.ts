@@ -37,7 +37,7 @@ export class ToursRepository {
   }
 
   async delete(id: string): Promise<void> {
-    await this.#client.request(tourPath(id), { method: 'DELETE' })
+    await this.#client.delete(tourPath(id))
   }
 }
 

@@ -187,7 +187,7 @@ test('a save that fails under another page is told there, and the edit waits', a
   await expect.element(button('ذخیره تور')).toBeEnabled()
 })
 
-test('a delete is confirmed and told, and the list is read again also when its answer is lost', async () => {
+test('a delete is confirmed and told, also when its answer is lost', async () => {
   const { server, nav } = await open()
   async function remove(id: string) {
     await byId(`tour-menu-${id}`).click()
@@ -196,7 +196,7 @@ test('a delete is confirmed and told, and the list is read again also when its a
   }
   server.switches.loseNextAnswer('DELETE /tours/*')
   await remove(WALK)
-  await showsPart('فهرست تورها را تازه کنید.')
+  await shows('تور حذف شد.')
   await shows('۱ تور')
   const answer = server.switches.holdNext('DELETE /tours/*')
   await remove('main-tour-1')
