@@ -1,9 +1,9 @@
+import type { AiJob } from '~/core/ai_tools/ai_tools_models'
 import { sessionOwnerProvider } from '~/core/session/session_owner'
 import { Notifier, notifierProvider, type Ref } from '~/platform/providers/container'
-import type { PortraitJob } from '../domain/portrait_models'
 
-class PortraitJobNotifier extends Notifier<PortraitJob | null> {
-  build(ref: Ref): PortraitJob | null {
+class PortraitJobNotifier extends Notifier<AiJob | null> {
+  build(ref: Ref): AiJob | null {
     ref.watch(sessionOwnerProvider)
     return null
   }
@@ -13,7 +13,7 @@ class PortraitJobNotifier extends Notifier<PortraitJob | null> {
     return this.ref.signal
   }
 
-  set(job: PortraitJob): void {
+  set(job: AiJob): void {
     this.state = job
   }
 }

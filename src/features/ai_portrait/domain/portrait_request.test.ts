@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { AiTool } from './portrait_models'
+import { AiTool } from '~/core/ai_tools/ai_tools_models'
 import { portraitValidation, referenceLimit } from './portrait_request'
 
 const paths = (count: number) => Array<string>(count).fill('/a.jpg')

@@ -1,6 +1,6 @@
+import type { AiTool } from '~/core/ai_tools/ai_tools_models'
 import type { JsonObject } from '~/core/network/json'
 import { clamp } from '~/core/utils/number'
-import type { AiTool } from './portrait_models'
 
 export const PORTRAIT_KIND = 'ai_portrait'
 export const MAX_BACKGROUND_LENGTH = 500

@@ -1,6 +1,6 @@
+import type { Portrait } from '~/core/ai_tools/ai_tools_models'
 import { formatJalaliLong } from '~/core/utils/date_time'
 import { tryParseIsoDate } from '~/core/utils/iso_date'
-import type { Portrait } from './portrait_models'
 
 export const PORTRAIT_TITLE = 'پرتره هوش مصنوعی'
 

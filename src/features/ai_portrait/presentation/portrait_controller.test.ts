@@ -1,9 +1,9 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { AiToolsApi } from '~/core/ai_tools/ai_tools_api'
 import { DOUBLE_TAP_MS } from '~/core/plan/outlast_double_tap'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { picker } from '~/platform/media/picker'
 import { demoContainer } from '~/testing/demo_container'
-import { PortraitApi } from '../data/portrait_api'
 import { portraitJobProvider } from '../data/portrait_job_provider'
 import { PortraitController } from './portrait_controller'
 
@@ -74,7 +74,7 @@ test('the second tap of a double tap does not pay a price that came at once', as
   const { form, pick, server } = setUp()
   await pick(jpeg())
   form.setBackground('دفتر')
-  vi.spyOn(PortraitApi.prototype, 'quote').mockResolvedValue(20)
+  vi.spyOn(AiToolsApi.prototype, 'quote').mockResolvedValue(20)
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
   void form.submit()

@@ -1,3 +1,4 @@
+import type { AiJob, AiJobStatus } from '~/core/ai_tools/ai_tools_models'
 import { useResolvedLink } from '~/core/media/use_resolved_link'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZPressable } from '~/design_system/buttons/z_pressable'
@@ -15,7 +16,6 @@ import IconCheck from '~icons/ic/round-check'
 import IconError from '~icons/ic/round-error-outline'
 import IconHelp from '~icons/ic/round-help-outline'
 import IconSyncProblem from '~icons/ic/round-sync-problem'
-import type { PortraitJob, PortraitJobStatus } from '../domain/portrait_models'
 import { PORTRAIT_TITLE } from '../domain/portrait_texts'
 import { usePortraitShare } from './use_portrait_share'
 
@@ -27,7 +27,7 @@ const ACTIVE = {
   subtitle: 'می‌توانید از صفحه خارج شوید؛ نتیجه در «پرتره‌های من» ذخیره می‌شود.',
 } as const
 
-const LOOKS: Record<PortraitJobStatus, ZStatusHeaderProps & { step?: number }> = {
+const LOOKS: Record<AiJobStatus, ZStatusHeaderProps & { step?: number }> = {
   queued: { ...ACTIVE, title: 'در صف پردازش', step: 1 },
   running: { ...ACTIVE, title: 'در حال ساخت پرتره…', step: 2 },
   done: {
@@ -41,7 +41,7 @@ const LOOKS: Record<PortraitJobStatus, ZStatusHeaderProps & { step?: number }> =
 }
 
 interface PortraitJobCardProps {
-  job: PortraitJob
+  job: AiJob
   pollError: string | null
   isOffCovers: boolean
   onView: () => void

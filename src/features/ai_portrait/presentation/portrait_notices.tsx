@@ -1,3 +1,5 @@
+import { aiToolCatalogProvider } from '~/core/ai_tools/ai_tools_api'
+import { type AiTool, toolRefusal } from '~/core/ai_tools/ai_tools_models'
 import { useWriteLock } from '~/core/plan/feature_lock'
 import { PlanLockNotice } from '~/core/plan/plan_lock_notice'
 import { ZNotice } from '~/design_system/states/z_notice'
@@ -6,8 +8,6 @@ import { ZSkeleton } from '~/design_system/states/z_skeleton'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import IconBlock from '~icons/ic/round-block'
 import IconHourglass from '~icons/ic/round-hourglass-empty'
-import { aiToolCatalogProvider } from '../data/portrait_api'
-import { type AiTool, toolRefusal } from '../domain/portrait_models'
 
 /** Why the form cannot be used, or not yet. */
 export function PortraitNotices({ tool }: { tool: AiTool | undefined }) {

@@ -1,3 +1,4 @@
+import type { Portrait } from '~/core/ai_tools/ai_tools_models'
 import { useResolvedLink } from '~/core/media/use_resolved_link'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
@@ -11,7 +12,6 @@ import type { Navigator } from '~/platform/navigation/navigator'
 import IconFilm from '~icons/ic/outline-movie'
 import IconShare from '~icons/ic/outline-share'
 import IconOpen from '~icons/ic/round-open-in-new'
-import type { Portrait } from '../domain/portrait_models'
 import { portraitCaption, portraitDate } from '../domain/portrait_texts'
 import { usePortraitShare } from './use_portrait_share'
 

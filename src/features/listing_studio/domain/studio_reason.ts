@@ -1,4 +1,4 @@
-import { type AiTool, findTool, isToolUsable, toolRefusal } from '~/features/ai_portrait/exports'
+import { type AiTool, findTool, isToolUsable, toolRefusal } from '~/core/ai_tools/ai_tools_models'
 import type { AsyncValue } from '~/platform/providers/container'
 import { STUDIO_TOOLS, type StudioSelection } from './studio_selection'
 

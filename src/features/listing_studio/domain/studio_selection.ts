@@ -1,6 +1,6 @@
+import type { DecorStyle } from '~/core/ai_tools/decor_styles'
 import type { JsonObject } from '~/core/network/json'
 import { countCodePoints } from '~/core/utils/characters'
-import type { DecorStyle } from '~/features/ai_portrait/exports'
 import type { Listing } from '~/features/listings/exports'
 
 export const MAX_VIDEO_PHOTOS = 12

@@ -1,10 +1,12 @@
+import { aiToolsApiProvider } from '~/core/ai_tools/ai_tools_api'
+import { type AiJob, isJobActive } from '~/core/ai_tools/ai_tools_models'
+import type { DecorStyle } from '~/core/ai_tools/decor_styles'
 import { AppException, errorMessage } from '~/core/network/api_error'
 import type { JsonObject } from '~/core/network/json'
 import { creditMeterBalanceProvider } from '~/core/plan/credit_balance_provider'
 import { type Entitlements, entitlementsProvider } from '~/core/plan/entitlements'
 import { accountCheck } from '~/core/session/session_owner'
 import { ZToast } from '~/design_system/overlays/z_toast'
-import { type DecorStyle, isJobActive, type PortraitJob, portraitApiProvider } from '~/features/ai_portrait/exports'
 import type { Listing } from '~/features/listings/exports'
 import type { AsyncValue, Container } from '~/platform/providers/container'
 import { Latest } from '~/platform/state/latest'
@@ -32,10 +34,10 @@ export interface StudioState extends StudioSelection {
   /** An edit drops a quote under way. While a request is being submitted, edits are refused. */
   readonly work: 'idle' | 'quoting' | 'submitting'
   /** By the key of their selection, each with the body that created it. */
-  readonly jobs: Readonly<Record<string, { readonly job: PortraitJob; readonly request: JsonObject }>>
+  readonly jobs: Readonly<Record<string, { readonly job: AiJob; readonly request: JsonObject }>>
 }
 
-export const currentJob = (state: StudioState): PortraitJob | null => state.jobs[selectionKey(state)]?.job ?? null
+export const currentJob = (state: StudioState): AiJob | null => state.jobs[selectionKey(state)]?.job ?? null
 
 export const isShort = (price: StudioPrice | null): boolean => price !== null && price.balance < price.cost
 
@@ -144,7 +146,7 @@ export class ListingStudioController extends Store<StudioState> {
 
   async #create(request: JsonObject) {
     try {
-      const job = await this.#container.read(portraitApiProvider).create(request)
+      const job = await this.#container.read(aiToolsApiProvider).create(request)
       if (job.id === '') throw new AppException('شناسهٔ درخواست دریافت نشد.')
       this.set({ ...this.#withJob(job, request), price: null })
     } catch (error) {
@@ -160,7 +162,7 @@ export class ListingStudioController extends Store<StudioState> {
     if (work !== 'idle' || !this.#isVisible() || !this.#isWritable) return
     const end = this.#beginSubmit()
     try {
-      const job = await this.#container.read(portraitApiProvider).create({ ...failed.request, retry_of: failed.job.id })
+      const job = await this.#container.read(aiToolsApiProvider).create({ ...failed.request, retry_of: failed.job.id })
       if (job.id !== failed.job.id)
         throw new AppException('شناسهٔ ادامهٔ درخواست معتبر نیست؛ وضعیت را در پنل بررسی کنید.')
       this.set(this.#withJob(job, failed.request))
@@ -191,7 +193,7 @@ export class ListingStudioController extends Store<StudioState> {
     const { signal } = this.#selection
     this.#isPolling = true
     try {
-      const job = await this.#container.read(portraitApiProvider).job(asked.job.id, signal)
+      const job = await this.#container.read(aiToolsApiProvider).job(asked.job.id, signal)
       if (signal.aborted) return
       if (job.id !== asked.job.id) throw new AppException('پاسخ پیگیری درخواست معتبر نیست.')
       const error = job.status === 'unknown' ? 'وضعیت درخواست مشخص نیست؛ دوباره بررسی کنید.' : null
@@ -205,7 +207,7 @@ export class ListingStudioController extends Store<StudioState> {
     }
   }
 
-  #withJob(job: PortraitJob, request: JsonObject) {
+  #withJob(job: AiJob, request: JsonObject) {
     return { jobs: { ...this.state.jobs, [selectionKey(this.state)]: { job, request } } }
   }
 }

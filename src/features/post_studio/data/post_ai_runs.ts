@@ -1,13 +1,14 @@
 // The AI run of each post, by its owner key. Runs outlive the sheet and the composer, but not the account.
+
+import { type AiJob, isJobActive } from '~/core/ai_tools/ai_tools_models'
 import { sessionOwnerProvider } from '~/core/session/session_owner'
-import { isJobActive, type PortraitJob } from '~/features/ai_portrait/exports'
 import type { PostMedia } from '~/features/content_calendar/exports'
 import { type Container, Notifier, notifierProvider, type Ref } from '~/platform/providers/container'
 import type { PostAiTool } from '../domain/post_ai'
 
 export interface PostAiRun {
   readonly kind: PostAiTool
-  readonly job: PortraitJob
+  readonly job: AiJob
   /** "unusable": adding it has failed for a reason that will not pass. */
   readonly output: 'waiting' | 'applied' | 'unusable'
 }
@@ -63,7 +64,7 @@ class PostAiRuns extends Notifier<Runs> {
   }
 
   /** Null when the key has a create under way already, or when the account has changed meanwhile. */
-  async create(ownerKey: string, kind: PostAiTool, start: () => Promise<PortraitJob>): Promise<PortraitJob | null> {
+  async create(ownerKey: string, kind: PostAiTool, start: () => Promise<AiJob>): Promise<AiJob | null> {
     const { ref } = this
     const finish = ref.read(postAiPendingProvider.notifier).begin(ownerKey)
     if (!finish) return null

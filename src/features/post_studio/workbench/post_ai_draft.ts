@@ -1,6 +1,6 @@
+import type { DecorStyle } from '~/core/ai_tools/decor_styles'
 import type { JsonObject } from '~/core/network/json'
 import { countCodePoints } from '~/core/utils/characters'
-import type { DecorStyle } from '~/features/ai_portrait/exports'
 import type { PostMedia } from '~/features/content_calendar/exports'
 import type { PostAiTool } from '../domain/post_ai'
 import { MAX_PHOTOS } from '../domain/post_draft'

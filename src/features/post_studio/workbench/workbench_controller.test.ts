@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { aiToolCatalogProvider } from '~/core/ai_tools/ai_tools_api'
 import { DOUBLE_TAP_MS } from '~/core/plan/outlast_double_tap'
 import { ZToast } from '~/design_system/overlays/z_toast'
-import { aiToolCatalogProvider } from '~/features/ai_portrait/exports'
 import { imageMedia, videoMedia } from '~/features/content_calendar/exports'
 import { lifecycle } from '~/platform/device/lifecycle'
 import { picker } from '~/platform/media/picker'

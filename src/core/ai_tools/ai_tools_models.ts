@@ -15,7 +15,7 @@ export type AiTool = json.Type<typeof AiTool>
 const knownStatus = json.oneOf(['queued', 'running', 'done', 'failed', 'unknown'], 'unknown')
 
 /** One job of any tool. */
-export const PortraitJob = json.model({
+export const AiJob = json.model({
   id: json.text.or(''),
   /** Any other word is "unknown", but it must be a word. */
   status: new json.Codec(value => knownStatus.fromJson(json.text.orNull.fromJson(value))),
@@ -23,8 +23,8 @@ export const PortraitJob = json.model({
   outputUrl: json.text.orNull,
   error: json.text.orNull,
 })
-export type PortraitJob = json.Type<typeof PortraitJob>
-export type PortraitJobStatus = PortraitJob['status']
+export type AiJob = json.Type<typeof AiJob>
+export type AiJobStatus = AiJob['status']
 
 /** A finished portrait of the gallery. */
 export const Portrait = json.model({
@@ -40,7 +40,7 @@ export type Portrait = json.Type<typeof Portrait>
 export const JOB_POLL_MS = 2000
 
 /** Only an active job is polled. */
-export const isJobActive = (job: PortraitJob | null | undefined): boolean =>
+export const isJobActive = (job: AiJob | null | undefined): boolean =>
   job?.status === 'queued' || job?.status === 'running'
 
 export const findTool = (catalog: readonly AiTool[] | undefined, kind: string): AiTool | undefined =>

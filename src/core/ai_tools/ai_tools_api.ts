@@ -3,14 +3,14 @@ import { watchSignedInClient } from '~/core/network/api_client_provider'
 import * as json from '~/core/network/json'
 import { sessionOwnerProvider } from '~/core/session/session_owner'
 import { futureProvider, provider } from '~/platform/providers/container'
-import { AiTool, Portrait, PortraitJob } from '../domain/portrait_models'
+import { AiJob, AiTool, Portrait } from './ai_tools_models'
 
 const PATH = '/media/ai-tools'
 
 const Quote = json.model({ credits: json.int })
 
 /** The client of every AI tool. A body's "kind" names the tool, and it is sent as it is given. */
-export class PortraitApi {
+export class AiToolsApi {
   readonly #client: ApiClient
 
   constructor(client: ApiClient) {
@@ -25,9 +25,9 @@ export class PortraitApi {
     return this.#client.list(`${PATH}/portraits`, Portrait.fromJson, { cancelToken })
   }
 
-  job(id: string, cancelToken?: AbortSignal): Promise<PortraitJob> {
+  job(id: string, cancelToken?: AbortSignal): Promise<AiJob> {
     const path = `${PATH}/${encodeURIComponent(id)}`
-    return this.#client.demand(path, { decode: PortraitJob.fromJson, missing: 'درخواست پیدا نشد', cancelToken })
+    return this.#client.demand(path, { decode: AiJob.fromJson, missing: 'درخواست پیدا نشد', cancelToken })
   }
 
   /** The cost in credits. */
@@ -43,20 +43,20 @@ export class PortraitApi {
   }
 
   /** Spends credits: `body` is the quoted one, followed by "expected_credit_cost". */
-  create(body: json.JsonObject): Promise<PortraitJob> {
-    return this.#client.demand(PATH, { method: 'POST', body, decode: PortraitJob.fromJson, missing: 'درخواست ثبت نشد' })
+  create(body: json.JsonObject): Promise<AiJob> {
+    return this.#client.demand(PATH, { method: 'POST', body, decode: AiJob.fromJson, missing: 'درخواست ثبت نشد' })
   }
 }
 
-export const portraitApiProvider = provider(ref => {
+export const aiToolsApiProvider = provider(ref => {
   ref.watch(sessionOwnerProvider)
-  return new PortraitApi(watchSignedInClient(ref))
+  return new AiToolsApi(watchSignedInClient(ref))
 })
 
-export const aiToolCatalogProvider = futureProvider(ref => ref.watch(portraitApiProvider).tools(ref.signal), {
+export const aiToolCatalogProvider = futureProvider(ref => ref.watch(aiToolsApiProvider).tools(ref.signal), {
   autoDispose: true,
 })
 
-export const portraitGalleryProvider = futureProvider(ref => ref.watch(portraitApiProvider).gallery(ref.signal), {
+export const portraitGalleryProvider = futureProvider(ref => ref.watch(aiToolsApiProvider).gallery(ref.signal), {
   autoDispose: true,
 })
