@@ -70,7 +70,8 @@ async function expectInBoth(project: VideoProject, moments: [time: number, name:
 }
 
 // Eight to a film, as a project takes only ten videos.
-test.for([0, 8, 16])('transitions from number %i on, a quarter of the way from a video to a photo', async first => {
+const firstOfEight = transitionIds.filter((_, index) => index % 8 === 0)
+test.for(firstOfEight)('transitions from %s on, a quarter of the way from a video to a photo', async first => {
   const mixed = (from: Rgb, share: number, to: Rgb, toShare = 1 - share) =>
     from.map((value, channel) => value * share + (to[channel] as number) * toShare) as unknown as Rgb
   const spots: Record<(typeof transitionIds)[number], Spots> = {
@@ -148,7 +149,7 @@ test.for([0, 8, 16])('transitions from number %i on, a quarter of the way from a
       [0.3, 0.8, BLUE],
     ],
   }
-  const ids = transitionIds.slice(first, first + 8)
+  const ids = transitionIds.slice(transitionIds.indexOf(first)).slice(0, 8)
   const pairs = ids.map(async transition => [
     await fixtureClip('plain.mp4', { sourceEnd: 0.8 }),
     await yellowPhoto({ id: transition, duration: 0.8, transition, transitionDuration: 0.4 }),

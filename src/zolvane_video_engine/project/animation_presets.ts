@@ -1,6 +1,15 @@
-import { buildTracks, type Pose, restPose, sortedByTime, type Tracks } from './keyframes'
+import {
+  buildTracks,
+  type KeyframeProperty,
+  type Pose,
+  restPose,
+  SAME_TIME,
+  sortedByTime,
+  type Track,
+  type Tracks,
+} from './keyframes'
 import { clipLength } from './timeline'
-import type { MainClip } from './video_project'
+import type { Animations, MainClip, TextClip } from './video_project'
 
 export const presetKinds = ['entrance', 'exit', 'whole'] as const
 export type PresetKind = (typeof presetKinds)[number]
@@ -81,12 +90,42 @@ export function olderPreset(clip: MainClip, kind: PresetKind): AnimationPreset |
   )
 }
 
-/** The tracks by which a clip moves: its own, and for the other properties those of its older entrance and exit. */
-export function clipKeyframeTracks(clip: MainClip): Tracks {
-  if (!clip.animationIn && !clip.animationOut) return clip.tracks
-  const older = presetKinds.flatMap(kind => olderPreset(clip, kind) ?? []).map(it => presetTracks(it, clipLength(clip)))
+/** A layer's own keyframes with those of its presets, which move it about its own place and size. */
+export function animatedTracks(tracks: Tracks, animations: Animations, length: number): Tracks {
+  const presets = presetKinds.map(kind => presetById(animations[kind])).map(it => (it ? presetTracks(it, length) : {}))
   return buildTracks(property => {
-    const own = clip.tracks[property]
-    return own?.length ? own : sortedByTime(older.flatMap(tracks => tracks[property] ?? []))
+    const own = tracks[property] ?? []
+    const [entrance, exit, whole] = presets.map(preset => preset[property])
+    const added = joined(property, entrance, exit, whole)
+    if (own.every(({ t }) => t === 0)) return added.length ? about(property, added, own[0]?.value) : own
+    return sortedByTime([...own.filter(({ t }) => !added.some(it => Math.abs(it.t - t) < SAME_TIME)), ...added])
   })
+}
+
+/** The preset for the whole layer runs from the entrance's end to the exit's start. */
+function joined(property: KeyframeProperty, entrance: Track = [], exit: Track = [], whole: Track = []): Track {
+  const [start, end] = whole
+  if (!start || !end) return [...entrance, ...exit]
+  const head = about(property, entrance, start.value).map((it, at) => (at ? { ...it, easing: start.easing } : it))
+  return [...(head.length ? head : [start]), ...(exit.length ? about(property, exit, end.value) : [end])]
+}
+
+function about(property: KeyframeProperty, track: Track, rest = restPose[property]): Track {
+  const isFactor = restPose[property] === 1
+  return track.map(it => ({ ...it, value: isFactor ? it.value * rest : it.value + rest }))
+}
+
+export function textTracks({ tracks, animations, start, end }: TextClip): Tracks {
+  return animatedTracks(tracks, animations, end - start)
+}
+
+/** The keyframes by which a clip moves. Where it has none of its own, an older entrance and exit count as its own. */
+export function clipKeyframeTracks(clip: MainClip): Tracks {
+  const length = clipLength(clip)
+  const older = presetKinds.flatMap(kind => olderPreset(clip, kind) ?? []).map(it => presetTracks(it, length))
+  const own = buildTracks(property => {
+    const track = clip.tracks[property]
+    return track?.length ? track : sortedByTime(older.flatMap(tracks => tracks[property] ?? []))
+  })
+  return animatedTracks(own, clip.animations, length)
 }

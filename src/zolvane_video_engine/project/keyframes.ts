@@ -13,6 +13,9 @@ export const restPose: Pose = { x: 0, y: 0, scale: 1, rotation: 0, opacity: 1 }
 const Keyframe = json.model({ t: json.number, value: json.number, easing: Easing })
 export type Keyframe = json.Type<typeof Keyframe>
 
+/** No two keyframes of a track lie closer. */
+export const SAME_TIME = 0.01
+
 /** Sorted by time. */
 export type Track = readonly Keyframe[]
 export type Tracks = { readonly [Property in KeyframeProperty]?: Track }

@@ -11,6 +11,11 @@ const VERSION = 1
 const TextFont = json.oneOf(['vazirmatn', 'naskh'], 'vazirmatn')
 export type TextFont = json.Type<typeof TextFont>
 
+/** The id of the chosen preset of each kind, or ''. */
+const Animations = json.model({ entrance: json.text.or(''), exit: json.text.or(''), whole: json.text.or('') })
+export type Animations = json.Type<typeof Animations>
+export const noAnimations = Animations.fromJson({})
+
 /** A clip of the main track, or of an inset video. */
 export const MainClip = json.model({
   id: json.text,
@@ -36,6 +41,7 @@ export const MainClip = json.model({
   chroma: ClipChroma.orNull,
   /** Timed from the clip's start, in play time. */
   tracks: Tracks,
+  animations: Animations.or(noAnimations),
   animationIn: json.text.or(''),
   animationOut: json.text.or(''),
   motionBlur: json.bool.or(false),
@@ -70,6 +76,7 @@ export const TextClip = json.model({
   typing: TextTyping.orNull,
   /** Timed from the layer's start. */
   tracks: Tracks,
+  animations: Animations.or(noAnimations),
 })
 export type TextClip = json.Type<typeof TextClip>
 

@@ -1,4 +1,5 @@
 import { characters } from '~/core/utils/characters'
+import { textTracks } from '../project/animation_presets'
 import { captionLineAt } from '../project/captions'
 import { type Pose, poseAt, restPose } from '../project/keyframes'
 import type { Captions, TextClip } from '../project/video_project'
@@ -7,7 +8,11 @@ import type { Draw, TextPicture } from './draw'
 export function textDraw(layer: TextClip, t: number): Draw {
   const time = t - layer.start
   const picture = { text: layer.text, style: layer, shownLength: typedLength(layer, time), highlight: null }
-  return { ...drawOf(`text ${layer.id}`, picture, poseAt(layer.tracks, time)), grade: layer.grade, mask: layer.mask }
+  return {
+    ...drawOf(`text ${layer.id}`, picture, poseAt(textTracks(layer), time)),
+    grade: layer.grade,
+    mask: layer.mask,
+  }
 }
 
 export function captionDraws(captions: Captions, t: number): Draw[] {

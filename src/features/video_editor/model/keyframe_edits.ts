@@ -5,6 +5,7 @@ import {
   type KeyframeProperty,
   keyframeProperties,
   restPose,
+  SAME_TIME,
   sortedByTime,
   type Track,
   type Tracks,
@@ -23,8 +24,6 @@ export const propertyRanges: Record<KeyframeProperty, readonly [min: number, max
   opacity: [0, 1],
 }
 
-/** No two keyframes of a track lie closer. */
-const SAME_TIME = 0.01
 /** A keyframe this close to the playhead counts as being under it. */
 export const NEAR_TIME = 0.05
 

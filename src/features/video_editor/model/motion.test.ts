@@ -1,10 +1,15 @@
 import { describe, expect, test } from 'vitest'
-import { animationPresets, presetKinds } from '~/zolvane_video_engine/project/animation_presets'
+import {
+  animationPresets,
+  clipKeyframeTracks,
+  presetKinds,
+  textTracks,
+} from '~/zolvane_video_engine/project/animation_presets'
 import { poseAt, type Track } from '~/zolvane_video_engine/project/keyframes'
-import { animationChoice, textAnimationChoice } from './animation_choice'
+import { animationChoice } from './animation_choice'
 import { addCurvePoint, constantCurve, moveCurvePoint, removeCurvePoint } from './curve_edits'
 import { docOf, given, video } from './docs_testing'
-import type { EditorDoc } from './editor_doc'
+import { EditorDoc } from './editor_doc'
 import { editTracks, setAnimation, setSpeed, trimClip } from './edits/clip_edits'
 import { addText, setTextAnimation, setTextRange } from './edits/text_edits'
 import { addVideoOverlay, cornerTracks } from './edits/video_overlay_edits'
@@ -37,7 +42,7 @@ describe('animation presets', () => {
   )
 
   test('an inset pops in at its own place and size', () => {
-    const { tracks } = clipOf(animated(plain, ['pop-in'], 'inset'), 'inset')
+    const tracks = clipKeyframeTracks(clipOf(animated(plain, ['pop-in'], 'inset'), 'inset'))
     expect([0, 1].map(t => poseAt(tracks, t))).toMatchObject([
       { x: 0.28, scale: expect.closeTo(0.32) },
       { x: 0.28, scale: 0.4 },
@@ -48,9 +53,11 @@ describe('animation presets', () => {
     const ids = ['pop-in', 'fade-out', 'ken-burns-out']
     const slowed = setSpeed(trimClip(animated(plain, ids), 'a', 0, 8), 'a', 0.5)
     expect(choices(slowed)).toEqual(ids)
-    expect([15, 16].map(t => poseAt(clipOf(slowed).tracks, t).opacity)).toEqual([1, 0])
+    expect([15, 16].map(t => poseAt(clipKeyframeTracks(clipOf(slowed)), t).opacity)).toEqual([1, 0])
     const shortened = setTextRange(setTextAnimation(addText(plain, 't'), 't', 'exit', 'spin-out'), 't', 1, 2)
-    expect(textAnimationChoice(given(textById(shortened, 't')), 'exit')).toBe('spin-out')
+    const text = given(textById(shortened, 't'))
+    expect(text.animations.exit).toBe('spin-out')
+    expect(poseAt(textTracks(text), 1)).toMatchObject({ opacity: 0, rotation: 30 })
   })
 
   test('keyframes that were set by hand outlive the presets around them', () => {
@@ -66,6 +73,17 @@ describe('animation presets', () => {
       { t: 3, value: 3 },
       { t: 5, value: 2 },
     ])
+  })
+
+  test('a draft that holds the keyframes of its presets, not their names, moves as it did', () => {
+    const opacity = [
+      { t: 9, value: 1, easing: 'linear' },
+      { t: 10, value: 0, easing: 'linear' },
+    ]
+    const old = { id: 'a', path: 'a.mp4', sourceEnd: 10, tracks: { opacity } }
+    const doc = animated(EditorDoc.fromJson({ project: { clips: [old] } }), ['pop-in'])
+    const tracks = clipKeyframeTracks(clipOf(doc))
+    expect([0, 5, 9.5, 10].map(t => poseAt(tracks, t).opacity)).toEqual([0, 1, 0.5, 0])
   })
 
   test('an older entrance stays when an exit is chosen', () => {

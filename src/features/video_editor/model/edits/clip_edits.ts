@@ -1,12 +1,12 @@
 // The values of one clip, of the main track or of an inset video.
 import { clipKeyframeTracks, type PresetKind } from '~/zolvane_video_engine/project/animation_presets'
-import { buildTracks, type Tracks } from '~/zolvane_video_engine/project/keyframes'
+import type { Tracks } from '~/zolvane_video_engine/project/keyframes'
 import { limits } from '~/zolvane_video_engine/project/limits'
 import { clamp, EPSILON, round2 } from '~/zolvane_video_engine/project/numbers'
 import { curveProblem, type SpeedCurve } from '~/zolvane_video_engine/project/speed_curve'
 import { clipLength } from '~/zolvane_video_engine/project/timeline'
 import type { MainClip } from '~/zolvane_video_engine/project/video_project'
-import { withPreset } from '../animation_choice'
+import { animationChoice, motionOf } from '../animation_choice'
 import { clampSpeed } from '../curve_edits'
 import { docDuration, type EditorDoc } from '../editor_doc'
 import { layerClipById } from '../lookups'
@@ -80,14 +80,18 @@ export function transitionToAll(doc: EditorDoc, transition: string, seconds: num
 }
 
 /** Edits the keyframes by which the clip moves. An older entrance or exit becomes keyframes with that. */
-export function editTracks(doc: EditorDoc, id: string, edit: (tracks: Tracks, length: number) => Tracks): EditorDoc {
-  return changeClip(doc, id, clip => {
-    const edited = edit(clipKeyframeTracks(clip), clipLength(clip))
-    return { tracks: buildTracks(property => edited[property] ?? []), animationIn: '', animationOut: '' }
-  })
+export function editTracks(doc: EditorDoc, id: string, edit: (tracks: Tracks) => Tracks): EditorDoc {
+  return changeClip(doc, id, clip => ({
+    ...motionOf(edit(clipKeyframeTracks(clip)), clip, clipLength(clip)),
+    animationIn: '',
+    animationOut: '',
+  }))
 }
 
 /** '' only removes the preset of that kind. */
 export function setAnimation(doc: EditorDoc, id: string, kind: PresetKind, presetId: string): EditorDoc {
-  return editTracks(doc, id, (tracks, length) => withPreset(tracks, length, kind, presetId))
+  return changeClip(doc, id, clip => {
+    const [entrance, exit] = [animationChoice(clip, 'entrance'), animationChoice(clip, 'exit')]
+    return { animations: { ...clip.animations, entrance, exit, [kind]: presetId }, animationIn: '', animationOut: '' }
+  })
 }

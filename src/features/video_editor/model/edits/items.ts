@@ -3,7 +3,6 @@ import { limits } from '~/zolvane_video_engine/project/limits'
 import { clamp, EPSILON, round2 } from '~/zolvane_video_engine/project/numbers'
 import { clipLength } from '~/zolvane_video_engine/project/timeline'
 import type { MainClip, VideoOverlay } from '~/zolvane_video_engine/project/video_project'
-import { retimePresets } from '../animation_choice'
 import { docDuration, type EditorDoc, withProject } from '../editor_doc'
 import { clipById, videoOverlayById } from '../lookups'
 
@@ -31,7 +30,7 @@ export function replaceInset(doc: EditorDoc, inset: VideoOverlay, ...others: Vid
   return withProject(doc, { videoOverlays: doc.project.videoOverlays.flatMap(it => (it === inset ? others : it)) })
 }
 
-/** Changes a main clip or an inset's clip; its fades and animations follow its new length. */
+/** Changes a main clip or an inset's clip; its fades follow its new length. */
 export function changeClip(
   doc: EditorDoc,
   id: string,
@@ -41,14 +40,9 @@ export function changeClip(
   const clip = inset?.clip ?? clipById(doc, id)
   const fields = clip && change(clip)
   if (!clip || !fields) return doc
-  const changed = resized(clip, fields)
+  const changed = fitFades({ ...clip, ...fields })
   if (inset) return replaceInset(doc, inset, { ...inset, clip: changed })
   return withProject(doc, { clips: replaced(doc.project.clips, id, () => changed) })
-}
-
-export function resized(clip: MainClip, fields: Partial<MainClip>): MainClip {
-  const changed = fitFades({ ...clip, ...fields })
-  return { ...changed, tracks: retimePresets(changed.tracks, clipLength(clip), clipLength(changed)) }
 }
 
 /** The fade-in wins where the clip is too short for both. */

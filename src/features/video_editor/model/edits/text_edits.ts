@@ -1,12 +1,11 @@
-import type { PresetKind } from '~/zolvane_video_engine/project/animation_presets'
+import { type PresetKind, textTracks } from '~/zolvane_video_engine/project/animation_presets'
 import { limits } from '~/zolvane_video_engine/project/limits'
 import { clamp, round2 } from '~/zolvane_video_engine/project/numbers'
 import { newText, type TextClip, type TypingUnit } from '~/zolvane_video_engine/project/video_project'
-import { retimePresets, withPreset } from '../animation_choice'
+import { splitMotion } from '../animation_choice'
 import { docDuration, type EditorDoc, hasWork, withProject } from '../editor_doc'
 import { textById } from '../lookups'
 import { limitNotice } from '../notices'
-import { splitTracks } from '../split_tracks'
 import { isInside, rangeWithin, removed, replaced, startWithin } from './items'
 
 export const typingUnitLabels: Record<TypingUnit, string> = { letters: 'حرف‌به‌حرف', words: 'کلمه‌به‌کلمه' }
@@ -27,7 +26,7 @@ export function addText(doc: EditorDoc, id: string, fields: Partial<TextClip> = 
 /** Replaces the layer with the same id, and brings its values into their ranges. */
 export function updateText(doc: EditorDoc, text: TextClip): EditorDoc {
   const { start, end } = rangeWithin(doc, text.start, text.end)
-  return changeText(doc, text.id, old =>
+  return changeText(doc, text.id, () =>
     fitTyping({
       ...text,
       start,
@@ -36,7 +35,6 @@ export function updateText(doc: EditorDoc, text: TextClip): EditorDoc {
       backgroundOpacity: clamp(text.backgroundOpacity, 0, 1),
       x: clamp(text.x, 0, 1),
       y: clamp(text.y, 0, 1),
-      tracks: retimePresets(text.tracks, old.end - old.start, end - start),
     }),
   )
 }
@@ -57,10 +55,10 @@ export function splitText(doc: EditorDoc, id: string, newId: string, position: n
   const text = textById(doc, id)
   const cut = round2(position)
   if (!text || !isInside(cut, text.start, text.end, limits.minLayer) || limitNotice(doc, 'textClips')) return null
-  const [headTracks, restTracks] = splitTracks(text.tracks, cut - text.start)
+  const [headMotion, restMotion] = splitMotion(textTracks(text), text, text.end - text.start, cut - text.start)
   return changeText(doc, id, () => [
-    fitTyping({ ...text, end: cut, tracks: headTracks }),
-    { ...text, id: newId, start: cut, tracks: restTracks, typing: null },
+    fitTyping({ ...text, end: cut, ...headMotion }),
+    { ...text, id: newId, start: cut, ...restMotion, typing: null },
   ])
 }
 
@@ -74,10 +72,7 @@ export function removeText(doc: EditorDoc, id: string): EditorDoc {
 
 /** '' only removes the preset of that kind. */
 export function setTextAnimation(doc: EditorDoc, id: string, kind: PresetKind, presetId: string): EditorDoc {
-  return changeText(doc, id, text => ({
-    ...text,
-    tracks: withPreset(text.tracks, text.end - text.start, kind, presetId),
-  }))
+  return changeText(doc, id, text => ({ ...text, animations: { ...text.animations, [kind]: presetId } }))
 }
 
 export function setTextTyping(doc: EditorDoc, id: string, unit: TypingUnit | null, seconds?: number): EditorDoc {

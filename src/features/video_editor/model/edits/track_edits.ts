@@ -7,22 +7,13 @@ import { limits } from '~/zolvane_video_engine/project/limits'
 import { clamp, EPSILON } from '~/zolvane_video_engine/project/numbers'
 import { clipLength, clipSourceAt, sequenceDuration, timelineStart } from '~/zolvane_video_engine/project/timeline'
 import { type ClipKind, type MainClip, newClip } from '~/zolvane_video_engine/project/video_project'
+import { splitMotion } from '../animation_choice'
 import { sliceCurve } from '../curve_edits'
 import { type EditorDoc, withProject, withSize } from '../editor_doc'
 import { freezeAt } from '../keyframe_edits'
 import { clipById } from '../lookups'
 import { limitText } from '../number_texts'
-import { splitTracks } from '../split_tracks'
-import {
-  changeClip,
-  fitFades,
-  inheritSavedVolume,
-  isInside,
-  removed,
-  replaced,
-  resized,
-  withSavedVolume,
-} from './items'
+import { changeClip, fitFades, inheritSavedVolume, isInside, removed, replaced, withSavedVolume } from './items'
 
 export const FREEZE_SECONDS = 3
 
@@ -56,7 +47,7 @@ export function addClips(doc: EditorDoc, added: readonly MainClip[], limit: numb
 
 /** The clip's first `length` seconds. */
 export function shortened(clip: MainClip, length: number): MainClip {
-  return resized(clip, sourceParts(clip, length)[0])
+  return fitFades({ ...clip, ...sourceParts(clip, length)[0] })
 }
 
 export function removeClip(doc: EditorDoc, id: string): EditorDoc {
@@ -99,7 +90,7 @@ export function freezeFrame(
   if (parts?.[0].kind !== 'video' || isFull(doc.project.clips, 'image')) return null
   const [head, rest] = parts
   const { zoom, grade, mask, chroma } = rest
-  const tracks = freezeAt(rest.tracks, 0)
+  const tracks = freezeAt(clipKeyframeTracks(rest), 0)
   const photo = newClip({
     id: photoId,
     kind: 'image',
@@ -128,11 +119,11 @@ function partsAt({ project: { clips } }: EditorDoc, id: string, newId: string, p
 export function cutClip(clip: MainClip, time: number, newId: string): [MainClip, MainClip] | null {
   if (!isInside(time, 0, clipLength(clip), kinds[clip.kind].shortest)) return null
   const [head, rest] = sourceParts(clip, time)
-  const [headTracks, restTracks] = splitTracks(clipKeyframeTracks(clip), time)
+  const [headMotion, restMotion] = splitMotion(clipKeyframeTracks(clip), clip, clipLength(clip), time)
   const whole = { ...clip, animationIn: '', animationOut: '' }
   return [
-    fitFades({ ...whole, ...head, tracks: headTracks, fadeOut: 0 }),
-    fitFades({ ...whole, ...rest, tracks: restTracks, fadeIn: 0, id: newId, transition: '', transitionDuration: 0 }),
+    fitFades({ ...whole, ...head, ...headMotion, fadeOut: 0 }),
+    fitFades({ ...whole, ...rest, ...restMotion, fadeIn: 0, id: newId, transition: '', transitionDuration: 0 }),
   ]
 }
 

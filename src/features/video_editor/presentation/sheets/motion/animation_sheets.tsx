@@ -8,7 +8,7 @@ import {
   presetTracks,
 } from '~/zolvane_video_engine/project/animation_presets'
 import { clipLength } from '~/zolvane_video_engine/project/timeline'
-import { animationChoice, textAnimationChoice } from '../../../model/animation_choice'
+import { animationChoice } from '../../../model/animation_choice'
 import type { EditorController } from '../../../model/editor_controller'
 import { setAnimation } from '../../../model/edits/clip_edits'
 import { setMotionBlur } from '../../../model/edits/look_edits'
@@ -97,7 +97,7 @@ export function showTextMotionSheet(nav: Navigator, editor: EditorController, id
           <fieldset aria-label={TEXT_SECTIONS[kind]} className="min-w-0">
             <EditorChoice
               options={[{ id: '', label: NONE }, ...presetsOf(kind)].map(({ id: value, label }) => ({ value, label }))}
-              value={textAnimationChoice(text, kind)}
+              value={text.animations[kind]}
               onChanged={presetId => editor.apply(setTextAnimation(editor.doc, id, kind, presetId))}
             />
           </fieldset>

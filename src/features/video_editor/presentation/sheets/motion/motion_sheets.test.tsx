@@ -3,7 +3,7 @@ import { page } from 'vitest/browser'
 import { swipe } from '~/testing/device'
 import { button, shows, tap } from '~/testing/locators'
 import type { MainClip } from '~/zolvane_video_engine/project/video_project'
-import { animationChoice, textAnimationChoice } from '../../../model/animation_choice'
+import { animationChoice } from '../../../model/animation_choice'
 import { docOf, fullEngine, given, video } from '../../../model/docs_testing'
 import { addText } from '../../../model/edits/text_edits'
 import { clipById, textById } from '../../../model/lookups'
@@ -35,7 +35,7 @@ test('each section of the animations has a choice of its own, for clips and for 
   await tap('حرکت به چپ')
   await none('ورود').click()
   await isChosen('حرکت به چپ')
-  expect(textAnimationChoice(given(textById(editor.doc, 't')), 'entrance')).toBe('')
+  expect(given(textById(editor.doc, 't')).animations.entrance).toBe('')
 })
 
 describe('the keyframe sheet', () => {
