@@ -6,7 +6,7 @@ import { readContact } from '../../../../server/contacts/contact'
 import { contactsOf } from '../../../../server/seeds/contacts'
 import { subscriptionOf } from '../../../../server/seeds/plan'
 import { DEFAULT_FILTER } from '../domain/contact_filter'
-import { BLANK_CONTACT } from '../domain/contact_models'
+import { BLANK_CONTACT, type Contact } from '../domain/contact_models'
 import { ContactsLocked, contactFollowUpsProvider, contactsControllerProvider } from './contacts_controller'
 
 const search = (q: string) => ({ ...DEFAULT_FILTER, q })
@@ -121,6 +121,22 @@ test('without the feature nothing is asked or changed', async () => {
   }
   expect(await container.read(contactFollowUpsProvider.future)).toEqual([])
   expect(server.received().filter(({ path }) => path.startsWith('/contacts'))).toEqual([])
+})
+
+test('all that the agent can edit is stored as she wrote it', async () => {
+  const written: Omit<Contact, 'id' | 'source' | 'createdAt' | 'updatedAt'> = {
+    firstName: 'نگار',
+    lastName: 'امینی',
+    phone: '09351112233',
+    notes: ' عصرها\n',
+    crmType: 'colleague',
+    propertyCategories: ['construction'],
+    listingLinks: [{ listingId: 'main-listing-1', listingTitle: '', role: 'seeker' }],
+    smsConsent: true,
+  }
+  const { list } = await open()
+  const saved = await list.save({ ...BLANK_CONTACT, ...written })
+  expect(saved).toMatchObject({ ...written, listingLinks: [{ listingId: 'main-listing-1' }] })
 })
 
 test('a save asks again for entitlements whose reload has failed', async () => {

@@ -1,14 +1,19 @@
 import { normalizeDigits } from '~/core/utils/number'
 import type { Contact, ContactListingLink } from './contact_models'
 
-/** Texts count as typed, the phone in any script of digits, categories and links in any order. */
+/** Every field counts: texts as typed, the phone in any script of digits, categories and links in any order. */
 export function isEdited(edited: Contact, stored: Contact): boolean {
   return fingerprint(edited) !== fingerprint(stored)
 }
 
-function fingerprint({ firstName, lastName, phone, notes, crmType, propertyCategories, listingLinks }: Contact) {
-  const sets = [propertyCategories, listingLinks.map(link => link.listingId)].map(keys => [...new Set(keys)].sort())
-  return JSON.stringify([firstName, lastName, normalizeDigits(phone), notes, crmType, sets])
+function fingerprint(contact: Contact) {
+  const setOf = (keys: readonly string[]) => [...new Set(keys)].sort()
+  return JSON.stringify({
+    ...contact,
+    phone: normalizeDigits(contact.phone),
+    propertyCategories: setOf(contact.propertyCategories),
+    listingLinks: setOf(contact.listingLinks.map(link => link.listingId)),
+  })
 }
 
 /** Keys that the app has no chip for stay. */

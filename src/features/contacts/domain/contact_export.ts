@@ -1,9 +1,9 @@
 // The contacts as an Office Open XML workbook (ECMA-376) with one right-to-left sheet.
+import { strToU8, zipSync } from 'fflate'
 import { formatJalali } from '~/core/utils/date_time'
 import { tryParseIsoDate } from '~/core/utils/iso_date'
 import { CRM_TAGS, categoryList } from './contact_labels'
 import type { Contact } from './contact_models'
-import { storedZip } from './stored_zip'
 
 const SPREADSHEET_TYPE = 'application/vnd.openxmlformats-officedocument.spreadsheetml'
 export const XLSX_TYPE = `${SPREADSHEET_TYPE}.sheet`
@@ -19,16 +19,23 @@ const SOURCES = new Map([
   ['listing', 'فایل ملکی'],
 ])
 
-const COLUMNS: { header: string; width: number; value: (contact: Contact) => string }[] = [
-  { header: 'نام', width: 16, value: contact => contact.firstName },
-  { header: 'نام خانوادگی', width: 20, value: contact => contact.lastName },
-  { header: 'شماره همراه', width: 16, value: contact => contact.phone },
-  { header: 'نوع مخاطب', width: 16, value: contact => CRM_TAGS[contact.crmType].label },
-  { header: 'دسته‌بندی ملک', width: 28, value: contact => categoryList(contact.propertyCategories) },
-  { header: 'یادداشت', width: 36, value: contact => contact.notes },
-  { header: 'منبع', width: 12, value: contact => SOURCES.get(contact.source) ?? contact.source },
-  { header: 'تاریخ ثبت', width: 14, value: createdDay },
-]
+type Column = { header: string; width: number; value: (contact: Contact) => string }
+
+const COLUMN_OF: Record<Exclude<keyof Contact, 'id' | 'listingLinks' | 'smsConsent' | 'updatedAt'>, Column> = {
+  firstName: { header: 'نام', width: 16, value: contact => contact.firstName },
+  lastName: { header: 'نام خانوادگی', width: 20, value: contact => contact.lastName },
+  phone: { header: 'شماره همراه', width: 16, value: contact => contact.phone },
+  crmType: { header: 'نوع مخاطب', width: 16, value: contact => CRM_TAGS[contact.crmType].label },
+  propertyCategories: {
+    header: 'دسته‌بندی ملک',
+    width: 28,
+    value: contact => categoryList(contact.propertyCategories),
+  },
+  notes: { header: 'یادداشت', width: 36, value: contact => contact.notes },
+  source: { header: 'منبع', width: 12, value: contact => SOURCES.get(contact.source) ?? contact.source },
+  createdAt: { header: 'تاریخ ثبت', width: 14, value: createdDay },
+}
+const COLUMNS = Object.values(COLUMN_OF)
 
 export function contactExportFileName(): string {
   return `مخاطبین-${formatJalali(new Date()).replaceAll('/', '-')}.xlsx`
@@ -44,7 +51,9 @@ export function buildContactsXlsx(contacts: readonly Contact[]): Uint8Array<Arra
     'xl/styles.xml': STYLES,
     'xl/worksheets/sheet1.xml': worksheet(rows),
   }
-  return storedZip(Object.fromEntries(Object.entries(parts).map(([name, xml]) => [name, DECLARATION + xml])))
+  const files = Object.fromEntries(Object.entries(parts).map(([name, xml]) => [name, strToU8(DECLARATION + xml)]))
+  // The earliest date that an archive can hold: the same contacts always give the same bytes.
+  return zipSync(files, { level: 0, mtime: new Date(1980, 0, 1) })
 }
 
 const contactExportRow = (contact: Contact) => COLUMNS.map(({ value }) => value(contact))
@@ -103,7 +112,7 @@ function worksheet(rows: readonly string[][]) {
 function row(texts: readonly string[], index: number) {
   const cells = texts.map(
     (text, column) =>
-      `<c r="${'ABCDEFGH'[column]}${index + 1}" t="inlineStr" s="${index === 0 ? 1 : 0}">` +
+      `<c r="${String.fromCharCode(65 + column)}${index + 1}" t="inlineStr" s="${index === 0 ? 1 : 0}">` +
       `<is><t xml:space="preserve">${xmlText(text)}</t></is></c>`,
   )
   return `<row r="${index + 1}">${cells.join('')}</row>`

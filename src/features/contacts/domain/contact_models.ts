@@ -25,9 +25,8 @@ export const ContactListingLink = json.model({
 })
 export type ContactListingLink = json.Type<typeof ContactListingLink>
 
-export const Contact = json.model({
-  /** Empty until it is saved. */
-  id: text,
+/** What the agent may change. */
+const EDITABLE = {
   firstName: text,
   lastName: text,
   phone: text,
@@ -36,6 +35,12 @@ export const Contact = json.model({
   propertyCategories: json.list(json.text).or([]),
   listingLinks: json.list(ContactListingLink).or([]),
   smsConsent: json.bool.or(false),
+}
+
+export const Contact = json.model({
+  /** Empty until it is saved. */
+  id: text,
+  ...EDITABLE,
   source: json.text.or('manual'),
   createdAt: text,
   updatedAt: text,
@@ -56,15 +61,11 @@ export const contactTitle = (contact: Contact): string => fullName(contact) || i
 export const linkTitle = (link: ContactListingLink): string => link.listingTitle || link.listingId
 
 /** The body that creates or updates a contact, and the item of an import. */
-export function upsert(contact: Contact) {
-  return {
-    first_name: contact.firstName.trim(),
-    last_name: contact.lastName.trim(),
-    phone: contact.phone,
-    notes: contact.notes,
-    crm_type: crmWire(contact.crmType),
-    property_categories: contact.propertyCategories,
-    listing_links: contact.listingLinks.filter(link => link.role === 'seeker').map(ContactListingLink.toJson),
-    sms_consent: contact.smsConsent,
-  }
+export function upsert(contact: Contact): json.JsonObject {
+  return json.model(EDITABLE).toJson({
+    ...contact,
+    firstName: contact.firstName.trim(),
+    lastName: contact.lastName.trim(),
+    listingLinks: contact.listingLinks.filter(link => link.role === 'seeker'),
+  })
 }

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react'
+import { useMemo } from 'react'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { useModal } from '~/design_system/overlays/use_modal'
@@ -9,7 +9,6 @@ import { useProvider } from '~/platform/providers/react'
 import { useController, useStore } from '~/platform/state/store'
 import IconPersonAdd from '~icons/ic/outline-person-add-alt'
 import IconMore from '~icons/ic/round-more-vert'
-import { contactFollowUpsProvider } from '../data/contacts_controller'
 import { BLANK_CONTACT } from '../domain/contact_models'
 import { ContactActions } from './list/contact_actions'
 import { ContactsBody } from './list/contacts_body'
@@ -19,8 +18,6 @@ import { contactsViewProvider, isCrmAllowedProvider } from './list/contacts_view
 import { FollowUpsArea } from './list/follow_ups_card'
 import { SelectionBar } from './list/selection_bar'
 
-const FOLLOW_UPS_GRACE_MS = 300
-
 export function ContactsScreen() {
   const screen = useController(container => new ContactsScreenController(container))
   const showModal = useModal()
@@ -28,7 +25,6 @@ export function ContactsScreen() {
   const isAllowed = useProvider(isCrmAllowedProvider)
   const hasEntitlements = useProvider(entitlementsProvider, ({ value }) => value !== undefined)
   const isLoading = useProvider(contactsViewProvider, ({ status }) => status === 'loading')
-  const hasOpened = useHasOpened(isLoading)
   const isBusy = useStore(screen, state => state.isBusy)
   const isSelecting = useStore(screen, state => state.selection !== null)
   useUnsaved(isSelecting, () => screen.clearSelection())
@@ -55,22 +51,13 @@ export function ContactsScreen() {
       onRefresh={() => (isAllowed ? screen.reload() : screen.reloadPlan())}
       bottomBar={<SelectionBar {...{ screen, actions }} />}
     >
-      {(isAllowed || isLoading) && <ContactsHeader {...{ screen, actions, isAllowed }} />}
-      {isAllowed && hasOpened && <FollowUpsArea {...{ screen, actions }} />}
-      <ContactsBody {...{ screen, actions, hasOpened }} />
+      {(isAllowed || isLoading) && (
+        <>
+          <ContactsHeader {...{ screen, actions, isAllowed }} />
+          <FollowUpsArea {...{ screen, actions }} />
+        </>
+      )}
+      <ContactsBody {...{ screen, actions }} />
     </ZPageScaffold>
   )
-}
-
-/** The first list waits a moment for the follow-ups above it, so that mostly no place need be kept for them. */
-function useHasOpened(isListLoading: boolean): boolean {
-  const areFollowUpsLoading = useProvider(contactFollowUpsProvider, ({ isLoading }) => isLoading)
-  const [hasOpened, setOpened] = useState(false)
-  if (!hasOpened && !isListLoading && !areFollowUpsLoading) setOpened(true)
-  useEffect(() => {
-    if (hasOpened || isListLoading) return
-    const timer = setTimeout(() => setOpened(true), FOLLOW_UPS_GRACE_MS)
-    return () => clearTimeout(timer)
-  }, [hasOpened, isListLoading])
-  return hasOpened
 }

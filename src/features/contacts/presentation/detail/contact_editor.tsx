@@ -32,7 +32,9 @@ export function ContactEditor({ contact }: { contact: Contact }) {
   const [problem, setProblem] = useState<string | null>(null)
   const isNew = contact.id === ''
   const leave = useLeaveGuard({ isDirty: isEdited(edited, contact), isSaving })
-  const change = (fields: Partial<Contact>) => isSaving || setEdited(current => ({ ...current, ...fields }))
+  const change = (fields: Partial<Contact>) => {
+    if (!isSaving) setEdited(current => ({ ...current, ...fields }))
+  }
 
   async function save() {
     if (!form.current?.validate()) return ZToast.error('خطای فرم را برطرف کنید')

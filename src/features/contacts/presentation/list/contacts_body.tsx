@@ -17,19 +17,15 @@ import { isFiltered, NO_GROUPS } from '../../domain/contact_filter'
 import { BLANK_CONTACT } from '../../domain/contact_models'
 import type { ContactsProps } from './contact_actions'
 import { ContactCard } from './contact_card'
-import { type ContactsView, contactsViewProvider } from './contacts_view'
+import { contactsViewProvider } from './contacts_view'
 
 const CARD_HEIGHT_PX = 100
 const ENTERING_CARDS = 8
 const SAMPLE = { ...BLANK_CONTACT, firstName: 'نام مخاطب', phone: '09120000000', notes: 'یادداشت کوتاه مخاطب' }
 
-export const ContactsBody = memo(function ContactsBody({
-  hasOpened,
-  ...props
-}: ContactsProps & { hasOpened: boolean }) {
+export const ContactsBody = memo(function ContactsBody(props: ContactsProps) {
   const { screen } = props
-  const current = useProvider(contactsViewProvider)
-  const view: ContactsView = hasOpened ? current : { status: 'loading' }
+  const view = useProvider(contactsViewProvider)
   const entranceOf = useListEntrance(view.status === 'loaded', ENTERING_CARDS)
   switch (view.status) {
     case 'planFailed':

@@ -23,13 +23,18 @@ import { contactFollowUpsProvider, isGranted } from '../../data/contacts_control
 import { type ContactCallResult, isOverdue } from '../../domain/call_result'
 import { BLANK_CONTACT, contactTitle, displayName } from '../../domain/contact_models'
 import type { ContactActions, ContactsProps } from './contact_actions'
+import { contactsViewProvider } from './contacts_view'
 
 const REFRESH_MS = 60_000
 
 export function FollowUpsArea({ screen, actions }: ContactsProps) {
   const container = useContainer()
   const { value: followUps, error } = useProvider(contactFollowUpsProvider)
-  const isPlaceHeld = useIsPlaceHeld(followUps === undefined)
+  const { visible } = usePage()
+  const isListSeen = useProvider(contactsViewProvider, ({ status }) => visible && status === 'loaded')
+  // The list never moves under a finger: when no follow-ups come, their place is given up only while it is out of sight.
+  const [isPlaceHeld, setPlaceHeld] = useState(true)
+  if (isPlaceHeld && followUps && !isListSeen) setPlaceHeld(false)
   const hasAssistant = useProvider(entitlementsProvider, ({ value }) => isGranted(value, 'callAssistant'))
   const canComplete = !useStore(screen, state => state.isBusy) && hasAssistant
   const [isOpen, setOpen] = useState(false)
@@ -68,14 +73,6 @@ export function FollowUpsArea({ screen, actions }: ContactsProps) {
       </ZCollapse>
     </ZCard>
   )
-}
-
-/** Late follow-ups have their place kept above the list. When none come, it is given up only out of sight. */
-function useIsPlaceHeld(isAwaited: boolean): boolean {
-  const { visible } = usePage()
-  const [isHeld, setHeld] = useState(isAwaited)
-  if (isHeld && !isAwaited && !visible) setHeld(false)
-  return isHeld
 }
 
 const SUMMARY = 'flex w-full items-center gap-3 rounded-lg px-4 py-3 text-start'
