@@ -73,7 +73,7 @@ export function scheduledAtProblem(isoTime: string): string | null {
   return isoTime === '' || liesAhead(isoTime) ? null : 'زمان انتشار باید بعد از لحظهٔ فعلی باشد.'
 }
 
-export function countMedia(media: readonly PostMedia[], kind: 'image' | 'video'): number {
+export function countMedia(media: readonly Pick<PostMedia, 'kind'>[], kind: 'image' | 'video'): number {
   return media.filter(item => item.kind === kind).length
 }
 

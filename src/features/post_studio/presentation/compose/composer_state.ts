@@ -1,3 +1,4 @@
+import type { MediaKind } from '~/core/media/media_rules'
 import type { PickedMedia } from '~/core/media/profile_media_service'
 import type { PostMedia, ScheduledPost } from '~/features/content_calendar/exports'
 import type { PostProblems } from '../../domain/post_draft'
@@ -10,11 +11,18 @@ export const PROBLEM_STEPS: Record<ProblemKey, number> = { media: 0, title: 1, s
 
 export type ComposerLoad = { status: 'loading' | 'notFound' | 'ready' } | { status: 'failed'; error: unknown }
 
-export type ComposerUpload =
-  | { status: 'idle' }
-  | { status: 'running'; progress: number }
-  /** Sending the same file again can help. */
-  | { status: 'retryable'; file: PickedMedia }
+/** A photo or a video that the agent has chosen or made, and that is not in the post yet. */
+export type PendingMedia = {
+  readonly id: number
+  readonly kind: MediaKind
+  /** Null until it is picked, and for a video from the editor. */
+  readonly file: PickedMedia | null
+} & (
+  | { readonly status: 'uploading'; readonly progress: number }
+  | { readonly status: 'failed'; readonly message: string; readonly canRetry: boolean }
+  /** It waits for another video to be removed. */
+  | { readonly status: 'held'; readonly message: string; readonly video: PostMedia }
+)
 
 export interface ComposerState {
   load: ComposerLoad
@@ -32,20 +40,28 @@ export interface ComposerState {
   saveError: string | null
   /** A failed save left a draft on the server, which the next one schedules. */
   isHalfSaved: boolean
-  upload: ComposerUpload
-  /** A video from the editor that waits for another one to be removed. */
-  heldVideo: PostMedia | null
+  pending: readonly PendingMedia[]
   isAiBusy: boolean
   isSuggesting: boolean
   usesBrandVoice: boolean
   isDownloading: boolean
 }
 
-export function isDirty({ load, form, baseline, heldVideo }: ComposerState): boolean {
-  return load.status !== 'loading' && (heldVideo !== null || formSignature(form) !== baseline)
+export function isDirty({ load, form, baseline, pending }: ComposerState): boolean {
+  return load.status !== 'loading' && (pending.length > 0 || formSignature(form) !== baseline)
 }
 
-/** Nothing under way is about to change the media or to send them. */
-export function isAtRest({ isSaving, isAiBusy, upload }: ComposerState): boolean {
-  return !isSaving && !isAiBusy && upload.status !== 'running'
+export const isUploading = ({ pending }: ComposerState): boolean => pending.some(({ status }) => status === 'uploading')
+
+const NOUNS = { image: 'عکس', video: 'ویدیو' }
+
+/** Why the post would go out without something that belongs to it. */
+export function pendingProblem({ pending }: ComposerState): string | null {
+  const first = pending.find(({ status }) => status !== 'uploading') ?? pending[0]
+  if (!first) return null
+  if (first.status === 'held') return first.message
+  const noun = `یک ${NOUNS[first.kind]}`
+  return first.status === 'failed'
+    ? `${noun} بارگذاری نشده است. دوباره بفرستید یا حذفش کنید.`
+    : `${noun} هنوز در حال بارگذاری است. پس از پایان آن ذخیره کنید.`
 }

@@ -1,31 +1,29 @@
 import { useEffect, useRef } from 'react'
 import { percentText } from '~/core/utils/number'
-import { ZButton } from '~/design_system/buttons/z_button'
 import { ZCollapse } from '~/design_system/motion/z_collapse'
 import { scrollIntoSight } from '~/design_system/page/scroll_into_sight'
 import { ZProgressBar } from '~/design_system/states/z_progress_bar'
 import { motion, ZMotion } from '~/design_system/theme/z_motion'
 import IconInfo from '~icons/ic/outline-info'
 import IconMedia from '~icons/ic/outline-photo-library'
-import IconRefresh from '~icons/ic/round-refresh'
 import { ComposeSection, FieldProblem, type StepProps } from './compose_section'
 import { PendingTile, PostMediaGallery } from './post_media_gallery'
 import { PostToolGrid } from './post_tool_grid'
 
 const UPLOADING = 'در حال بارگذاری رسانه…'
 
-export function ComposeMediaStep({ media, state: { form, upload, problems }, isEditable }: StepProps) {
-  const isUploading = upload.status === 'running'
-  const canChange = isEditable && !isUploading
-  const uploadBlock = useRef<HTMLDivElement>(null)
-  const pendingTile = useRef<HTMLLIElement>(null)
-  // The retry button unfolds under the tools, mostly below the screen's edge.
+export function ComposeMediaStep({ media, state, isEditable }: StepProps) {
+  const { form, pending, problems } = state
+  const { uploads } = media
+  const running = pending.find(one => one.status === 'uploading')
+  const canChange = isEditable && !running
+  const runningTile = useRef<HTMLLIElement>(null)
+  // Below a tall gallery it begins under the screen's edge.
   useEffect(() => {
-    if (upload.status === 'idle') return
-    const shown = upload.status === 'running' ? pendingTile : uploadBlock
-    const timer = setTimeout(() => scrollIntoSight(shown.current), motion(ZMotion.slowMs))
+    if (running?.id === undefined) return
+    const timer = setTimeout(() => scrollIntoSight(runningTile.current), motion(ZMotion.slowMs))
     return () => clearTimeout(timer)
-  }, [upload.status])
+  }, [running?.id])
 
   return (
     <ComposeSection
@@ -33,41 +31,38 @@ export function ComposeMediaStep({ media, state: { form, upload, problems }, isE
       icon={IconMedia}
       subtitle="گام ۱ از ۳ — عکس و ویدیو را بسازید یا آپلود کنید (اختیاری)"
     >
-      {(form.media.length > 0 || upload.status !== 'idle') && (
+      {form.media.length + pending.length > 0 && (
         <PostMediaGallery
           media={form.media}
           onRemove={canChange ? media.remove : null}
           onCover={canChange ? media.editCover : null}
         >
-          {upload.status !== 'idle' && (
-            <PendingTile ref={pendingTile} progress={isUploading ? upload.progress : null} />
-          )}
+          {pending.map(one => (
+            <PendingTile
+              key={one.id}
+              ref={one === running ? runningTile : undefined}
+              media={one}
+              onRetry={canChange ? () => uploads.retry(one) : null}
+              onRemove={isEditable ? () => uploads.remove(one) : null}
+            />
+          ))}
         </PostMediaGallery>
       )}
       <div>
-        <PostToolGrid isUploading={isUploading} onTool={media.openTool} />
+        <PostToolGrid isUploading={running !== undefined} onTool={canChange ? media.openTool : null} />
         <p className="mt-3 text-body-small">
           حداکثر ۱۵ عکس و دو ویدیوی حداکثر ۱ دقیقه‌ای. عکس‌های بزرگ‌تر از ۲ مگابایت خودکار روی گوشی برای آپلود آماده
           می‌شوند.
         </p>
-        <div ref={uploadBlock} data-problem="media" className="-mb-3 pb-3">
-          <ZCollapse open={isUploading} className="pt-3">
-            {isUploading && <UploadProgress progress={upload.progress} />}
-          </ZCollapse>
-          <ZCollapse open={upload.status === 'retryable'} className="pt-3">
-            <ZButton
-              label="تلاش دوباره برای بارگذاری"
-              icon={IconRefresh}
-              variant="secondary"
-              expand
-              onPressed={canChange ? media.retryUpload : null}
-            />
+        <div data-problem="media" className="-mb-3 pb-3">
+          <ZCollapse open={running !== undefined} className="pt-3">
+            {running && <UploadProgress progress={running.progress} />}
           </ZCollapse>
           <ZCollapse open={problems.media !== undefined} className="pt-3">
             <FieldProblem message={problems.media} />
           </ZCollapse>
         </div>
-        {form.media.length === 0 && !isUploading && (
+        {form.media.length + pending.length === 0 && (
           <p className="mt-3 flex gap-1.5 text-body-small">
             <IconInfo className="h-lh w-4" />
             رسانه اختیاری است؛ پست متنی در کانال‌هایی که رسانه لازم ندارند منتشر می‌شود.

@@ -21,7 +21,7 @@ import { showPostPreviewSheet } from './compose_dialogs'
 import { ComposeSection, type StepProps } from './compose_section'
 import { ComposeStepIndicator } from './compose_step_indicator'
 import { ComposerMedia } from './composer_media'
-import { type ComposerState, isDirty, STEP_LABELS } from './composer_state'
+import { type ComposerState, isDirty, pendingProblem, STEP_LABELS } from './composer_state'
 import { ComposeMediaStep } from './media_step'
 import { type ComposerRequest, HALF_SAVED_MESSAGE, PostComposer } from './post_composer'
 import { PreviewLaunchRow } from './post_summary'
@@ -59,7 +59,8 @@ export function PostComposePage({ request, lockText, isOpenedFromList, onBack, o
       // Read when she is asked: the run changes without this page being drawn.
       get body() {
         const isAiOpen = hasOpenAiWork(composer.container, composer.aiOwnerKey)
-        return isAiOpen ? `${DISCARD_WARNING}\n${OPEN_AI_WARNING}` : DISCARD_WARNING
+        const lines = [DISCARD_WARNING, pendingProblem(composer.state), isAiOpen && OPEN_AI_WARNING]
+        return lines.filter(Boolean).join('\n')
       },
     },
     onLeave: onBack,
@@ -68,7 +69,7 @@ export function PostComposePage({ request, lockText, isOpenedFromList, onBack, o
   useEffect(() => {
     if (isReady && isPostAiTool(composer.request.tool)) void media.openAiSheet()
   }, [isReady, composer, media])
-  useEffect(() => () => media.dropFailedUpload(), [media])
+  useEffect(() => () => media.uploads.removeAll(), [media])
 
   const step = { composer, media, state, isEditable: lockText === null && !isSaving && !isAiBusy }
   const save = async () => (await composer.save()) && onSaved()
@@ -78,7 +79,7 @@ export function PostComposePage({ request, lockText, isOpenedFromList, onBack, o
       dirty={isOpenedFromList}
       onBack={leave}
       scrollRef={scroller}
-      bottomBar={isReady && <ComposeBottomBar {...step} onSave={save} />}
+      bottomBar={isReady && <ComposeBottomBar {...step} lockText={lockText} onSave={save} />}
     >
       <ZFormContent>
         {load.status === 'notFound' && (

@@ -28,7 +28,7 @@ import {
 } from '../../domain/post_form'
 import { PostSaveFlow } from '../../domain/post_save_flow'
 import { showCaptionSuggestionDialog } from './compose_dialogs'
-import { type ComposerState, isAtRest, PROBLEM_STEPS, type ProblemKey } from './composer_state'
+import { type ComposerState, PROBLEM_STEPS, type ProblemKey, pendingProblem } from './composer_state'
 
 export const HALF_SAVED_MESSAGE =
   'پیش‌نویس ذخیره شد؛ ارسال برای انتشار انجام نشد. دوباره ذخیره کنید تا همان پست ارسال شود.'
@@ -70,8 +70,7 @@ export class PostComposer extends Store<ComposerState> {
       isSaving: false,
       saveError: null,
       isHalfSaved: false,
-      upload: { status: 'idle' },
-      heldVideo: null,
+      pending: [],
       isAiBusy: false,
       isSuggesting: false,
       usesBrandVoice: true,
@@ -150,8 +149,9 @@ export class PostComposer extends Store<ComposerState> {
 
   /** Runs to its end, also when the page goes. True: it is saved, and the page is still there. */
   async save(): Promise<boolean> {
-    const { form, post } = this.state
-    if (!isAtRest(this.state) || !this.isWritable || this.#report(formProblems(form, post))) return false
+    const { form, post, isSaving, isAiBusy } = this.state
+    if (isSaving || isAiBusy || !this.isWritable) return false
+    if (this.leadToPending() || this.#report(formProblems(form, post))) return false
     const { signal } = this
     this.#flow ??= new PostSaveFlow(this.#api)
     const flow = this.#flow
@@ -161,7 +161,7 @@ export class PostComposer extends Store<ComposerState> {
       await untilCreated(this.container, this.aiOwnerKey)
       const { id } = await flow.save(postSavePayload(draftOf(form), flow.created ?? post), () => this.isWritable, post)
       this.#aiRuns.move(this.aiOwnerKey, aiKeyOf(id))
-      this.set({ baseline: formSignature(form), heldVideo: null })
+      this.set({ baseline: formSignature(form) })
       ZToast.success(savedMessage(form, post), 'post-saved')
       return !signal.aborted
     } catch (error) {
@@ -174,6 +174,12 @@ export class PostComposer extends Store<ComposerState> {
       this.container.invalidate(calendarProvider)
       this.set({ isSaving: false })
     }
+  }
+
+  /** False when nothing is pending. */
+  leadToPending(): boolean {
+    const problem = pendingProblem(this.state)
+    return problem !== null && this.#report({ media: problem })
   }
 
   #showSaveFailure(error: unknown, isHalfSaved: boolean) {

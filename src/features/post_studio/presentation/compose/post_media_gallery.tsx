@@ -1,17 +1,22 @@
 import type { ReactNode, Ref } from 'react'
 import { percentText, toPersianDigits } from '~/core/utils/number'
 import { type ZAction, ZPressable } from '~/design_system/buttons/z_pressable'
+import { ZFileThumbnail } from '~/design_system/content/z_file_thumbnail'
 import { ZNetworkImage } from '~/design_system/content/z_network_image'
 import { ZShrinkToFit } from '~/design_system/content/z_shrink_to_fit'
 import { cx } from '~/design_system/cx'
 import { ZSpinner } from '~/design_system/states/z_spinner'
+import type { ZIcon } from '~/design_system/z_icon'
 import type { PostMedia } from '~/features/content_calendar/exports'
+import { files } from '~/platform/storage/files'
 import IconImage from '~icons/ic/outline-image'
+import IconFilm from '~icons/ic/outline-movie'
 import IconVideoCamera from '~icons/ic/outline-videocam'
-import IconCloudOff from '~icons/ic/round-cloud-off'
 import IconDelete from '~icons/ic/round-delete-outline'
 import IconPlay from '~icons/ic/round-play-arrow'
+import IconRefresh from '~icons/ic/round-refresh'
 import { useMediaAddress } from '../use_media_address'
+import type { PendingMedia } from './composer_state'
 
 const TILE = 'max-text-scale-130 flex flex-col overflow-clip rounded-lg border bg-card'
 const FOOTER = 'grid min-h-12 place-items-center text-label-large text-muted-foreground'
@@ -31,7 +36,12 @@ export function PostMediaGallery({ media, onRemove, onCover, children }: PostMed
         <li key={`${index}-${item.url}`} className={TILE}>
           <TilePicture item={item} isFirst={index === 0} onRemove={onRemove && (() => onRemove(index))} />
           {item.kind === 'video' ? (
-            <CoverButton hasCover={Boolean(item.coverUrl)} onTap={onCover && (() => onCover(index))} />
+            <FooterButton
+              icon={IconImage}
+              label={item.coverUrl ? 'ویرایش کاور' : 'افزودن کاور'}
+              purpose="ویدیو"
+              onTap={onCover && (() => onCover(index))}
+            />
           ) : (
             <p className={FOOTER}>
               {`عکس ${toPersianDigits(media.slice(0, index + 1).filter(({ kind }) => kind !== 'video').length)}`}
@@ -44,15 +54,33 @@ export function PostMediaGallery({ media, onRemove, onCover, children }: PostMed
   )
 }
 
-/** Holds an upload's place from the pick on, so that its end moves nothing under the finger. Null: it has failed. */
-export function PendingTile({ progress, ref }: { progress: number | null; ref: Ref<HTMLLIElement> }) {
+interface PendingTileProps {
+  media: PendingMedia
+  onRetry: ZAction
+  onRemove: ZAction
+  ref?: Ref<HTMLLIElement> | undefined
+}
+
+/** Holds an upload's place from the pick on, so that its end moves nothing under the finger. */
+export function PendingTile({ media, onRetry, onRemove, ref }: PendingTileProps) {
+  const { kind, file } = media
+  const Icon = kind === 'video' ? IconFilm : IconImage
   return (
-    // The lines under the tools say the same.
-    <li ref={ref} aria-hidden className={TILE}>
-      <div className="grid aspect-4/5 place-items-center bg-muted text-muted-foreground">
-        {progress === null ? <IconCloudOff /> : <ZSpinner />}
+    <li ref={ref} data-problem="media" className={TILE}>
+      <div className="relative flex aspect-4/5 flex-col items-center justify-center gap-2 bg-muted p-2 text-muted-foreground">
+        {file && kind === 'image' ? <ZFileThumbnail file={files.read(file.path)} /> : <Icon className="size-10" />}
+        {media.status === 'uploading' ? (
+          <ZSpinner />
+        ) : (
+          <p className="text-center text-body-small text-destructive">{media.message}</p>
+        )}
+        <RemoveButton onTap={onRemove} />
       </div>
-      <p className={FOOTER}>{progress === null ? 'بارگذاری نشد' : percentText(progress)}</p>
+      {media.status === 'failed' && media.canRetry ? (
+        <FooterButton icon={IconRefresh} label="تلاش دوباره" purpose="برای بارگذاری" onTap={onRetry} />
+      ) : (
+        <p className={FOOTER}>{media.status === 'uploading' ? percentText(media.progress) : 'اضافه نشد'}</p>
+      )}
     </li>
   )
 }
@@ -77,37 +105,50 @@ function TilePicture({ item, isFirst, onRemove }: { item: PostMedia; isFirst: bo
         {isFirst && <span className={PILL}>تصویر شاخص</span>}
         {seconds > 0 && <span className={cx(PILL, 'ms-auto')}>{`${toPersianDigits(seconds)} ثانیه`}</span>}
       </div>
-      <ZPressable
-        onTap={onRemove}
-        semanticLabel="حذف رسانه"
-        title="حذف رسانه"
-        className="-outline-offset-4 absolute start-0 top-0 grid size-12 place-items-center"
-      >
-        <span
-          className={cx(
-            'grid size-8 place-items-center rounded-full text-gray-0',
-            onRemove ? 'bg-destructive' : 'bg-gray-400',
-          )}
-        >
-          <IconDelete className="size-4.5" />
-        </span>
-      </ZPressable>
+      <RemoveButton onTap={onRemove} />
     </div>
   )
 }
 
-function CoverButton({ hasCover, onTap }: { hasCover: boolean; onTap: ZAction }) {
-  const label = hasCover ? 'ویرایش کاور' : 'افزودن کاور'
+function RemoveButton({ onTap }: { onTap: ZAction }) {
   return (
     <ZPressable
       onTap={onTap}
-      semanticLabel={`${label} ویدیو`}
+      semanticLabel="حذف رسانه"
+      title="حذف رسانه"
+      className="-outline-offset-4 absolute start-0 top-0 grid size-12 place-items-center"
+    >
+      <span
+        className={cx(
+          'grid size-8 place-items-center rounded-full text-gray-0',
+          onTap ? 'bg-destructive' : 'bg-gray-400',
+        )}
+      >
+        <IconDelete className="size-4.5" />
+      </span>
+    </ZPressable>
+  )
+}
+
+interface FooterButtonProps {
+  icon: ZIcon
+  label: string
+  /** What the label says only to those who see the tile. */
+  purpose: string
+  onTap: ZAction
+}
+
+function FooterButton({ icon: Icon, label, purpose, onTap }: FooterButtonProps) {
+  return (
+    <ZPressable
+      onTap={onTap}
+      semanticLabel={`${label} ${purpose}`}
       className={cx(
         '-outline-offset-2 flex min-h-12 items-center justify-center gap-1.5 px-2 text-label-large',
         onTap ? 'text-primary' : 'text-muted-foreground',
       )}
     >
-      <IconImage className="size-4.5" />
+      <Icon className="size-4.5" />
       <ZShrinkToFit>{label}</ZShrinkToFit>
     </ZPressable>
   )
