@@ -61,10 +61,4 @@ export abstract class PagedNotifier<List extends PagedList> extends AsyncNotifie
       throw error
     }
   }
-
-  /** Changes the list as it stands now, if there is one. */
-  protected change(change: (list: List) => List): void {
-    const { state } = this
-    if (state.value) this.state = { ...state, value: change(state.value) }
-  }
 }

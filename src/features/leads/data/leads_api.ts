@@ -108,8 +108,8 @@ export class LeadsApi {
   }
 }
 
-/** Each account gets its own, and with it a new controller. */
+/** Each account gets its own, and with it empty lists. Signed out there is none, and nothing is asked for. */
 export const leadsApiProvider = provider(ref => {
-  ref.watch(sessionOwnerProvider)
+  if (ref.watch(sessionOwnerProvider) === null) throw new Error('unauthenticated')
   return new LeadsApi(ref.watch(apiClientProvider))
 })

@@ -4,8 +4,8 @@ import { DAY_MS } from '~/core/utils/durations'
 import { tryParseIsoDate } from '~/core/utils/iso_date'
 import type { InboxConversation, InboxMessage, InboxPlatform } from './leads_models'
 
-/** The id of a reply begins so until the server has answered. */
-export const PENDING_PREFIX = 'pending:'
+/** The id of a reply until the server has answered. */
+export const PENDING_ID = 'pending'
 
 const PROFILE_ROOTS: Partial<Record<InboxPlatform, string>> = {
   telegram: 'https://t.me/',
@@ -35,7 +35,7 @@ function instagramReplyClosed(lastInboundAt: string | undefined): boolean {
   return !time || Date.now() - time.getTime() > DAY_MS
 }
 
-export function isReplyClosed(conversation: InboxConversation | null, messages: readonly InboxMessage[] | null) {
+export function isReplyClosed(conversation: InboxConversation | undefined, messages: readonly InboxMessage[] | null) {
   if (conversation?.platform !== 'instagram') return false
   return instagramReplyClosed(messages?.findLast(({ direction }) => direction === 'inbound')?.createdAt)
 }

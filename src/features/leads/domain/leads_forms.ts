@@ -98,7 +98,7 @@ export function broadcastInput({ text, listingId, mediaUrls, platforms }: Broadc
   return { message: text.trim(), listing_id: listingId || null, media_urls: listingId ? mediaUrls : [], platforms }
 }
 
-export function recipientsOf(platforms: readonly InboxPlatform[], counts: SubscriberCounts | null): number {
+export function recipientsOf(platforms: readonly InboxPlatform[], counts: SubscriberCounts | undefined): number {
   const byPlatform: Partial<Record<InboxPlatform, number>> = { ...counts }
   return platforms.reduce((sum, platform) => sum + (byPlatform[platform] ?? 0), 0)
 }

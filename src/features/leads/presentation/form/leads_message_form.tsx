@@ -14,28 +14,27 @@ import type { Navigator } from '~/platform/navigation/navigator'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import { useController, useStore } from '~/platform/state/store'
 import IconMegaphone from '~icons/ic/outline-campaign'
+import { subscribersProvider } from '../../data/leads_lists'
 import { saveLock } from '../../domain/leads_access'
 import { LockNotice } from '../parts/leads_ui'
-import type { LeadsController } from '../state/leads_controller'
 import { ListingSection, MediaSection, PlatformsSection, PreviewSection, StatusSection } from './form_sections'
 import { type FormSubject, MessageFormController } from './message_form_controller'
 import { TextSection } from './text_section'
 
-export function showLeadsMessageForm(nav: Navigator, controller: LeadsController, subject: FormSubject) {
-  return showZPage(nav, close => <LeadsMessageForm {...{ controller, subject }} onSaved={close} />)
+export function showLeadsMessageForm(nav: Navigator, subject: FormSubject) {
+  return showZPage(nav, close => <LeadsMessageForm subject={subject} onSaved={close} />)
 }
 
 interface LeadsMessageFormProps {
-  controller: LeadsController
   subject: FormSubject
   onSaved: () => void
 }
 
-function LeadsMessageForm({ controller, subject, onSaved }: LeadsMessageFormProps) {
+function LeadsMessageForm({ subject, onSaved }: LeadsMessageFormProps) {
   const { isBroadcast, rule } = subject
-  const form = useController(container => new MessageFormController(container, controller, subject))
+  const form = useController(container => new MessageFormController(container, subject))
   const { isConfirming, isSaving } = useStore(form)
-  const hasCounts = useStore(controller, state => state.counts) !== null
+  const hasCounts = useProvider(subscribersProvider, state => state.value !== undefined)
   const scrollRef = useRef<HTMLDivElement>(null)
   const leave = useLeaveGuard({ isDirty: form.isDirty, isSaving })
 

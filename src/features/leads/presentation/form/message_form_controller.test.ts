@@ -1,17 +1,15 @@
 import { expect, test, vi } from 'vitest'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { demoContainer } from '~/testing/demo_container'
+import { subscribersProvider } from '../../data/leads_lists'
 import { InboxRule } from '../../domain/leads_models'
-import { leadsControllerProvider } from '../state/leads_controller'
 import { type FormSubject, MessageFormController } from './message_form_controller'
 
 async function start(subject: Partial<FormSubject>) {
   const { container, server } = demoContainer()
-  container.listen(leadsControllerProvider, () => {})
-  const leads = container.read(leadsControllerProvider)
-  const form = new MessageFormController(container, leads, { isBroadcast: false, rule: null, ...subject })
+  const form = new MessageFormController(container, { isBroadcast: false, rule: null, ...subject })
   const leave = form.attach()
-  await leads.loadCounts()
+  await container.read(subscribersProvider.future)
   const said = (type: 'success' | 'error') =>
     vi
       .spyOn(ZToast, type)

@@ -9,17 +9,16 @@ import { ZSearchField } from '~/design_system/fields/z_search_field'
 import { useModal } from '~/design_system/overlays/use_modal'
 import { showZOptionSheet } from '~/design_system/overlays/z_option_sheet'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
-import { useContainer } from '~/platform/providers/react'
-import { useStore } from '~/platform/state/store'
+import { useContainer, useProvider } from '~/platform/providers/react'
 import IconFunnel from '~icons/ic/outline-filter-alt'
 import IconFilterOff from '~icons/ic/outline-filter-alt-off'
 import IconSearchOff from '~icons/ic/round-search-off'
+import { funnelProvider } from '../../data/leads_lists'
 import { type FunnelFilter, visibleLeads } from '../../domain/funnel_rules'
 import { FunnelLead, LEAD_STAGES, STAGE_LABELS } from '../../domain/leads_models'
 import { CardList } from '../parts/card_list'
 import { LeadsTextAction, LeadsToolbar, LockNotice, type TabProps } from '../parts/leads_ui'
 import { useCanSave } from '../parts/use_can_save'
-import type { LeadsController } from '../state/leads_controller'
 import { LeadCard } from './lead_card'
 
 const NO_FILTER: FunnelFilter = { search: '', stage: null }
@@ -33,14 +32,10 @@ const SAMPLE = FunnelLead.fromJson({
   location: 'تهران',
 })
 
-export function LeadsFunnel({ controller, onRefresh, writeLock }: TabProps) {
-  const { leads, error, moving } = useStore(controller, state => ({
-    leads: state.leads,
-    error: state.leadsError,
-    moving: state.movingLeads,
-  }))
+export function LeadsFunnel({ onRefresh, writeLock }: TabProps) {
+  const { items: leads, saving } = useProvider(funnelProvider, state => state.value) ?? {}
   const [filter, setFilter] = useState(NO_FILTER)
-  const chooseStage = useChooseStage(controller)
+  const chooseStage = useChooseStage()
   const items = leads && visibleLeads(leads, filter)
   const isFiltered = filter.stage !== null || filter.search.trim() !== ''
   const clearFilter = () => setFilter(NO_FILTER)
@@ -100,18 +95,14 @@ export function LeadsFunnel({ controller, onRefresh, writeLock }: TabProps) {
   return (
     <CardList
       {...{ items, onRefresh, head, empty }}
-      load={{
-        title: 'سرنخ‌ها دریافت نشد',
-        lead: 'به‌روزرسانی سرنخ‌ها انجام نشد. ',
-        error,
-        retry: () => controller.loadLeads(),
-      }}
+      list={funnelProvider}
+      failure={{ title: 'سرنخ‌ها دریافت نشد', lead: 'به‌روزرسانی سرنخ‌ها انجام نشد. ' }}
       samples={[SAMPLE, SAMPLE, SAMPLE, SAMPLE]}
     >
       {lead => (
         <LeadCard
           lead={lead}
-          isMoving={moving.includes(lead.id)}
+          isMoving={saving?.includes(lead.id) ?? false}
           onChooseStage={writeLock === null ? () => chooseStage(lead) : null}
         />
       )}
@@ -119,22 +110,22 @@ export function LeadsFunnel({ controller, onRefresh, writeLock }: TabProps) {
   )
 }
 
-function useChooseStage(controller: LeadsController) {
+function useChooseStage() {
   const container = useContainer()
   const showModal = useModal()
   const canSave = useCanSave('funnel')
-  return (lead: FunnelLead) =>
-    showModal(`lead-stage:${lead.id}`, async nav => {
+  return ({ id, fullName, stage: current }: FunnelLead) =>
+    showModal(`lead-stage:${id}`, async nav => {
       const stage = await showZOptionSheet(nav, {
         title: 'مرحلهٔ سرنخ',
-        subtitle: lead.fullName,
+        subtitle: fullName,
         options: LEAD_STAGES.map(value => ({ value, label: STAGE_LABELS[value] })),
-        selected: lead.stage,
+        selected: current,
       })
       if (!stage || !canSave()) return
       const toast = accountToast(container)
       try {
-        await controller.changeStage(lead, stage)
+        await container.read(funnelProvider.notifier).save(id, { stage }, true, api => api.stage(id, stage))
         toast.success('مرحلهٔ سرنخ ذخیره شد.')
       } catch (error) {
         toast.error(actionableMessage(error))

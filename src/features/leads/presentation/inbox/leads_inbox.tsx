@@ -3,14 +3,17 @@ import { ZButton } from '~/design_system/buttons/z_button'
 import { ChipRow } from '~/design_system/choices/chip_row'
 import { ZChip } from '~/design_system/choices/z_chip'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
-import { useStore } from '~/platform/state/store'
+import { useContainer, useProvider } from '~/platform/providers/react'
 import IconUnreadChat from '~icons/ic/outline-mark-chat-unread'
 import IconBolt from '~icons/ic/round-bolt'
 import IconLink from '~icons/ic/round-link'
 import IconSearchOff from '~icons/ic/round-search-off'
+import { conversationFilterProvider, conversationsProvider } from '../../data/conversations'
+import type { ConversationFilter } from '../../data/leads_api'
 import { INBOX_PLATFORMS, InboxConversation } from '../../domain/leads_models'
 import { CardList } from '../parts/card_list'
 import { LeadsToolbar, type TabProps } from '../parts/leads_ui'
+import { MoreButton } from '../parts/more_button'
 import { LeadsPlatformChip } from '../parts/platform_marks'
 import { ConversationCard } from './conversation_card'
 
@@ -26,15 +29,12 @@ interface LeadsInboxProps extends TabProps {
   onShowLink: () => void
 }
 
-export function LeadsInbox({ controller, onRefresh, onOpen, onShowLink }: LeadsInboxProps) {
-  const { items, error, total, isLoadingMore, platform, leadsOnly } = useStore(controller, state => ({
-    items: state.conversations,
-    error: state.conversationsError,
-    total: state.conversationTotal,
-    isLoadingMore: state.isLoadingMore,
-    platform: state.platform,
-    leadsOnly: state.leadsOnly,
-  }))
+export function LeadsInbox({ onRefresh, onOpen, onShowLink }: LeadsInboxProps) {
+  const container = useContainer()
+  const { platform, leadsOnly } = useProvider(conversationFilterProvider)
+  const list = useProvider(conversationsProvider, state => state.value)
+  const filter = (change: Partial<ConversationFilter>) =>
+    container.read(conversationFilterProvider.notifier).set(change)
 
   const head = (
     <>
@@ -42,7 +42,7 @@ export function LeadsInbox({ controller, onRefresh, onOpen, onShowLink }: LeadsI
         <ZChip
           label="همه"
           selected={platform === null}
-          onSelected={() => controller.filter({ platform: null })}
+          onSelected={() => filter({ platform: null })}
           testId="platform-all"
         />
         {INBOX_PLATFORMS.map(name => (
@@ -50,24 +50,24 @@ export function LeadsInbox({ controller, onRefresh, onOpen, onShowLink }: LeadsI
             key={name}
             platform={name}
             selected={name === platform}
-            onTap={() => controller.filter({ platform: name })}
+            onTap={() => filter({ platform: name })}
             testId={`platform-${name}`}
           />
         ))}
       </ChipRow>
-      <LeadsToolbar caption={items && `${toPersianDigits(total)} گفتگو`}>
+      <LeadsToolbar caption={list && `${toPersianDigits(list.total)} گفتگو`}>
         <ZChip
           label="فقط سرنخ‌ها"
           icon={IconBolt}
           selected={leadsOnly}
-          onSelected={leadsOnly => controller.filter({ leadsOnly })}
+          onSelected={leadsOnly => filter({ leadsOnly })}
           testId="lead-only"
         />
       </LeadsToolbar>
     </>
   )
 
-  const clearFilter = () => controller.filter({ platform: null, leadsOnly: false })
+  const clearFilter = () => filter({ platform: null, leadsOnly: false })
   const empty =
     platform !== null || leadsOnly ? (
       <ZEmptyState
@@ -85,29 +85,16 @@ export function LeadsInbox({ controller, onRefresh, onOpen, onShowLink }: LeadsI
       />
     )
 
-  const footer = items && items.length < total && (
-    <ZButton
-      label="گفتگوهای بیشتر"
-      variant="outline"
-      expand
-      loading={isLoadingMore}
-      onPressed={() => controller.loadConversations({ more: true })}
-      testId="more-conversations"
-    />
-  )
-
   return (
     <CardList
-      {...{ items, onRefresh, head, empty, footer }}
-      load={{
-        title: 'گفتگوها دریافت نشد',
-        lead: 'به‌روزرسانی گفتگوها انجام نشد. ',
-        error,
-        retry: () => controller.loadConversations(),
-      }}
+      {...{ onRefresh, head, empty }}
+      list={conversationsProvider}
+      items={list?.items}
+      failure={{ title: 'گفتگوها دریافت نشد', lead: 'به‌روزرسانی گفتگوها انجام نشد. ' }}
+      footer={<MoreButton list={conversationsProvider} label="گفتگوهای بیشتر" testId="more-conversations" />}
       samples={[SAMPLE, SAMPLE, SAMPLE, SAMPLE]}
     >
-      {conversation => <ConversationCard {...{ controller, conversation }} onTap={() => onOpen(conversation.id)} />}
+      {conversation => <ConversationCard conversation={conversation} onTap={() => onOpen(conversation.id)} />}
     </CardList>
   )
 }

@@ -6,11 +6,9 @@ import { ZPressable, type ZPressableProps } from '~/design_system/buttons/z_pres
 import { ZNotice } from '~/design_system/states/z_notice'
 import { ZRetryLine } from '~/design_system/states/z_retry_notice'
 import type { ZIcon } from '~/design_system/z_icon'
-import type { LeadsController } from '../state/leads_controller'
 
-/** What the page gives each of its tabs, and the thread. */
+/** What the page gives each of its tabs. */
 export interface TabProps {
-  controller: LeadsController
   onRefresh: () => Promise<unknown>
   /** Why the subscription lets nothing be saved, if so. */
   writeLock: string | null
@@ -40,7 +38,7 @@ export function LockNotice({ text }: { text: string | null }) {
   return text !== null && <ZNotice tone="warning" text={text} />
 }
 
-export function LeadsToolbar({ caption, children }: { caption: string | null; children: ReactNode }) {
+export function LeadsToolbar({ caption, children }: { caption: string | undefined; children: ReactNode }) {
   return (
     <div className="flex min-h-12 flex-wrap items-center justify-between gap-x-2 gap-y-1">
       <p className="text-body-small">{caption}</p>

@@ -6,13 +6,14 @@ import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
 import { cx } from '~/design_system/cx'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
-import { useStore } from '~/platform/state/store'
+import { useProvider } from '~/platform/providers/react'
 import IconHouse from '~icons/ic/outline-home'
 import IconRobot from '~icons/ic/outline-smart-toy'
 import IconAdd from '~icons/ic/round-add'
 import IconBolt from '~icons/ic/round-bolt'
 import IconMore from '~icons/ic/round-more-vert'
 import IconPause from '~icons/ic/round-pause'
+import { rulesProvider } from '../../data/leads_lists'
 import { BOT_PLATFORMS, InboxRule } from '../../domain/leads_models'
 import { CardList } from '../parts/card_list'
 import { LeadsToolbar, LockNotice, type TabProps } from '../parts/leads_ui'
@@ -25,14 +26,10 @@ const SAMPLE = InboxRule.fromJson({
   platforms: BOT_PLATFORMS,
 })
 
-export function LeadsRules({ controller, onRefresh, writeLock }: TabProps) {
-  const { items, error, toggling } = useStore(controller, state => ({
-    items: state.rules,
-    error: state.rulesError,
-    toggling: state.togglingRules,
-  }))
+export function LeadsRules({ onRefresh, writeLock }: TabProps) {
+  const { items, saving } = useProvider(rulesProvider, state => state.value) ?? {}
   const canWrite = writeLock === null
-  const { edit, toggle, showMenu } = useRuleActions(controller, canWrite)
+  const { edit, toggle, showMenu } = useRuleActions(canWrite)
 
   const head = (
     <>
@@ -53,19 +50,15 @@ export function LeadsRules({ controller, onRefresh, writeLock }: TabProps) {
   return (
     <CardList
       {...{ items, onRefresh, head, empty }}
-      load={{
-        title: 'قانون‌ها دریافت نشد',
-        lead: 'به‌روزرسانی قانون‌ها انجام نشد. ',
-        error,
-        retry: () => controller.loadRules(),
-      }}
+      list={rulesProvider}
+      failure={{ title: 'قانون‌ها دریافت نشد', lead: 'به‌روزرسانی قانون‌ها انجام نشد. ' }}
       samples={[SAMPLE, SAMPLE, SAMPLE]}
     >
       {rule => (
         <RuleCard
           rule={rule}
           onEdit={canWrite ? () => edit(rule) : null}
-          onToggle={canWrite && !toggling.includes(rule.id) ? () => toggle(rule) : null}
+          onToggle={canWrite && !saving?.includes(rule.id) ? () => toggle(rule) : null}
           onMenu={() => showMenu(rule)}
         />
       )}

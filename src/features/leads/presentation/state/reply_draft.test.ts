@@ -2,7 +2,8 @@ import { expect, test, vi } from 'vitest'
 import { ZToaster } from '~/design_system/overlays/z_toast'
 import { unloadGuard } from '~/platform/device/unload_guard'
 import { demoContainer } from '~/testing/demo_container'
-import { leadsControllerProvider } from './leads_controller'
+import { conversationProvider } from '../../data/conversations'
+import { threadProvider } from '../../data/thread'
 import { ReplyDraft } from './reply_draft'
 
 const ID = 'main-conversation-2'
@@ -12,10 +13,10 @@ test.for([
   { who: 'the next account must not read the name', next: 'trial', toastCount: 0 },
 ] as const)('a reply fails late, and $who', async ({ next, toastCount }) => {
   const { container, server, sessionStore, signIn } = demoContainer()
-  container.listen(leadsControllerProvider, () => {})
-  const leads = container.read(leadsControllerProvider)
-  const draft = new ReplyDraft(container, leads)
-  await leads.open(ID)
+  const draft = new ReplyDraft(container)
+  container.listen(threadProvider(ID), () => {})
+  await container.read(conversationProvider(ID).future)
+  await container.read(threadProvider(ID).future)
   draft.follow(ID)
   draft.type('سلام')
   const toasts = vi.spyOn(ZToaster.instance, 'show')

@@ -4,20 +4,19 @@ import { accountToast } from '~/core/session/account_toast'
 import { unloadGuard } from '~/platform/device/unload_guard'
 import type { Container } from '~/platform/providers/container'
 import { Store } from '~/platform/state/store'
+import { conversationProvider } from '../../data/conversations'
+import { threadProvider } from '../../data/thread'
 import { conversationTitle } from '../../domain/conversation_rules'
 import { validateReply } from '../../domain/leads_forms'
-import type { LeadsController } from './leads_controller'
 
 /** The reply that is being typed. The page holds it, for the thread goes whenever the plan is checked again. */
 export class ReplyDraft extends Store<{ conversationId: string | null; text: string }> {
   readonly errors = new FieldErrors()
   readonly #container: Container
-  readonly #leads: LeadsController
 
-  constructor(container: Container, leads: LeadsController) {
+  constructor(container: Container) {
     super({ conversationId: null, text: '' })
     this.#container = container
-    this.#leads = leads
   }
 
   /** Another conversation, or none, empties the field. */
@@ -31,17 +30,20 @@ export class ReplyDraft extends Store<{ conversationId: string | null; text: str
 
   send = async (): Promise<void> => {
     const { conversationId } = this.state
-    const { selected, sendingTo } = this.#leads.state
-    if (!selected || selected.id !== conversationId || sendingTo.includes(conversationId)) return
+    if (conversationId === null) return
+    const container = this.#container
+    const conversation = container.read(conversationProvider(conversationId)).value
+    const thread = threadProvider(conversationId)
+    if (!conversation || container.read(thread).value?.pending !== null) return
     const text = this.state.text.trim()
     const problem = validateReply(text)
     if (problem) return this.errors.set('text', problem)
     this.errors.clear()
     this.set({ text: '' })
-    const toast = accountToast(this.#container)
+    const toast = accountToast(container)
     const release = unloadGuard.hold()
     try {
-      await this.#leads.send(text)
+      await container.read(thread.notifier).send(text)
     } catch (error) {
       const isOpen = !this.signal.aborted && this.state.conversationId === conversationId
       if (isOpen) {
@@ -49,7 +51,7 @@ export class ReplyDraft extends Store<{ conversationId: string | null; text: str
         this.errors.apply(error, ['text'])
       }
       // The agent may be anywhere by now, so the toast says what has failed.
-      toast.error(`پاسخ به ${conversationTitle(selected)} ارسال نشد. ${actionableMessage(error)}`)
+      toast.error(`پاسخ به ${conversationTitle(conversation)} ارسال نشد. ${actionableMessage(error)}`)
     } finally {
       release()
     }

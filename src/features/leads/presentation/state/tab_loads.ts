@@ -1,28 +1,33 @@
+import type { Container, FutureProvider } from '~/platform/providers/container'
+import { conversationProvider, conversationsProvider } from '../../data/conversations'
+import {
+  botLinkProvider,
+  broadcastsProvider,
+  funnelProvider,
+  rulesProvider,
+  subscribersProvider,
+} from '../../data/leads_lists'
+import { threadProvider } from '../../data/thread'
 import type { LeadsTab } from '../../domain/leads_access'
-import type { LeadsController } from './leads_controller'
 
 export const TICK_MS = 1000
 
-/** Reloads all that the tab shows. */
-export function refreshTab(controller: LeadsController, tab: LeadsTab): Promise<unknown> {
-  switch (tab) {
-    case 'inbox':
-      return Promise.all([controller.loadConversations(), controller.loadLink(), controller.loadMessages()])
-    case 'rules':
-      return controller.loadRules()
-    case 'broadcast':
-      return Promise.all([controller.loadBroadcasts(), controller.loadCounts()])
-    case 'funnel':
-      return controller.loadLeads()
-  }
+/** All that each tab shows. */
+export const TAB_DATA: Record<LeadsTab, FutureProvider<unknown>[]> = {
+  inbox: [conversationsProvider, botLinkProvider],
+  rules: [rulesProvider],
+  broadcast: [broadcastsProvider, subscribersProvider],
+  funnel: [funnelProvider],
 }
 
 /** Runs the loads that are due at the page's `count`th tick. */
-export function tickTab(controller: LeadsController, tab: LeadsTab, count: number): Promise<unknown> {
-  const isSending = controller.state.broadcasts?.some(({ status }) => status === 'queued')
-  return Promise.all([
-    tab === 'inbox' && count % 15 === 0 && controller.loadConversations(),
-    tab === 'inbox' && count % 10 === 0 && controller.loadMessages(),
-    tab === 'broadcast' && count % 2 === 0 && isSending && controller.loadBroadcasts(),
-  ])
+export function tickTab(container: Container, tab: LeadsTab, conversationId: string | null, count: number): void {
+  if (tab === 'inbox' && count % 15 === 0) {
+    container.invalidateIdle(conversationsProvider)
+    if (conversationId !== null) container.invalidateIdle(conversationProvider(conversationId))
+  }
+  if (conversationId !== null && count % 10 === 0) void container.read(threadProvider(conversationId).notifier).reload()
+  if (tab !== 'broadcast' || count % 2 !== 0) return
+  const isSending = container.read(broadcastsProvider).value?.items.some(({ status }) => status === 'queued')
+  if (isSending) container.invalidateIdle(broadcastsProvider)
 }

@@ -5,7 +5,7 @@ import { cx } from '~/design_system/cx'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
 import IconRobot from '~icons/ic/outline-smart-toy'
 import IconClock from '~icons/ic/round-schedule'
-import { PENDING_PREFIX } from '../../domain/conversation_rules'
+import { PENDING_ID } from '../../domain/conversation_rules'
 import type { InboxMessage } from '../../domain/leads_models'
 
 /** It takes the message's fields one by one, so that a reload draws only what has changed. */
@@ -34,7 +34,7 @@ export const Bubble = memo(function Bubble({ id, direction, text, autoReply, cre
       >
         {text}
       </p>
-      {id.startsWith(PENDING_PREFIX) ? (
+      {id === PENDING_ID ? (
         <p className={cx(note, 'mt-1')}>
           <IconClock className="size-3" />
           در حال ارسال…

@@ -3,7 +3,7 @@ import { scrollIntoSight } from '~/design_system/page/scroll_into_sight'
 import { ZPullToRefresh } from '~/design_system/page/z_pull_to_refresh'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import IconChat from '~icons/ic/round-chat-bubble-outline'
-import { dayLabels, PENDING_PREFIX } from '../../domain/conversation_rules'
+import { dayLabels, PENDING_ID } from '../../domain/conversation_rules'
 import type { InboxMessage } from '../../domain/leads_models'
 import { Bubble } from './bubble'
 
@@ -50,7 +50,7 @@ export function MessageList({ messages, onRefresh }: MessageListProps) {
   useLayoutEffect(() => {
     if (seenId.current === lastId) return
     seenId.current = lastId
-    if (isFollowing.current || lastId?.startsWith(PENDING_PREFIX)) scrollIntoSight(end.current, { alignment: 1 })
+    if (isFollowing.current || lastId === PENDING_ID) scrollIntoSight(end.current, { alignment: 1 })
   }, [lastId])
 
   const shown = messages.slice(first)

@@ -1,0 +1,55 @@
+import { accountCheck } from '~/core/session/session_owner'
+import { AsyncNotifier, type Ref } from '~/platform/providers/container'
+import { type LeadsApi, leadsApiProvider } from './leads_api'
+
+interface EditedItems<T> {
+  readonly items: readonly T[]
+  /** The ids of those that have a change under way. */
+  readonly saving: readonly string[]
+}
+
+/** A list that comes as a whole, and of which single items are changed. */
+export class EditedList<T extends { id: string }> extends AsyncNotifier<EditedItems<T>> {
+  readonly #read: (api: LeadsApi, signal: AbortSignal) => Promise<T[]>
+
+  constructor(read: (api: LeadsApi, signal: AbortSignal) => Promise<T[]>) {
+    super()
+    this.#read = read
+  }
+
+  async build(ref: Ref): Promise<EditedItems<T>> {
+    const fetched = await this.#read(ref.watch(leadsApiProvider), ref.signal)
+    const { items = [], saving = [] } = this.state.value ?? {}
+    const shown = new Map(items.map(item => [item.id, item]))
+    return { items: fetched.map(item => (saving.includes(item.id) && shown.get(item.id)) || item), saving }
+  }
+
+  /** One change of each item at a time. It shows at once and is taken back, or shows when the server has agreed. */
+  async save(id: string, change: Partial<T>, showsAtOnce: boolean, call: (api: LeadsApi) => Promise<void>) {
+    const { container } = this.ref
+    const { items = [], saving = [] } = this.state.value ?? {}
+    const before = items.find(item => item.id === id)
+    if (!before || saving.includes(id)) return
+    const isSameAccount = accountCheck(container)
+    const after = { ...before, ...change }
+    this.#show(showsAtOnce ? after : before, true)
+    let outcome = before
+    try {
+      await call(container.read(leadsApiProvider))
+      outcome = after
+    } finally {
+      if (isSameAccount()) {
+        this.#show(outcome, false)
+        // Its answer may be older than the change.
+        if (this.state.isLoading) this.ref.invalidateSelf()
+      }
+    }
+  }
+
+  #show(shown: T, isSaving: boolean) {
+    this.change(({ items, saving }) => ({
+      items: items.map(item => (item.id === shown.id ? shown : item)),
+      saving: isSaving ? [...saving, shown.id] : saving.filter(id => id !== shown.id),
+    }))
+  }
+}

@@ -1,0 +1,78 @@
+import { accountCheck } from '~/core/session/session_owner'
+import { AsyncNotifier, asyncNotifierProvider, family, type Ref } from '~/platform/providers/container'
+import { PENDING_ID } from '../domain/conversation_rules'
+import type { InboxMessage } from '../domain/leads_models'
+import { conversationsProvider } from './conversations'
+import { leadsApiProvider } from './leads_api'
+
+interface Thread {
+  /** Oldest first. */
+  readonly messages: readonly InboxMessage[]
+  /** The reply that is under way: no reload takes it away. */
+  readonly pending: InboxMessage | null
+}
+
+export class ThreadController extends AsyncNotifier<Thread> {
+  readonly #id: string
+
+  constructor(id: string) {
+    super()
+    this.#id = id
+  }
+
+  async build(ref: Ref): Promise<Thread> {
+    const messages = await ref.watch(leadsApiProvider).messages(this.#id, ref.signal)
+    return { messages, pending: this.state.value?.pending ?? null }
+  }
+
+  /** Not while a reply is under way: the answer could not say whether it holds that reply. */
+  async reload(): Promise<void> {
+    if (!this.state.value?.pending) await this.ref.container.reload(threadProvider(this.#id))
+  }
+
+  /** What has come is shown first, and marked as read only then; not at all when `visit` has ended meanwhile. */
+  async markRead(visit: AbortSignal): Promise<void> {
+    const { container } = this.ref
+    const api = container.read(leadsApiProvider)
+    if (!this.state.isLoading) this.ref.invalidateSelf()
+    await Promise.allSettled([container.read(threadProvider(this.#id).future)])
+    if (visit.aborted || this.state.error !== undefined) return
+    await api.read(this.#id)
+    container.read(conversationsProvider.notifier).update(this.#id, { unreadCount: 0 })
+  }
+
+  /** The reply shows at once, and is taken away again when the call fails. */
+  async send(text: string): Promise<void> {
+    if (this.state.value?.pending) return
+    const { container } = this.ref
+    const isSameAccount = accountCheck(container)
+    const createdAt = new Date().toISOString()
+    const pending: InboxMessage = { id: PENDING_ID, direction: 'outbound', text, autoReply: false, createdAt }
+    // The agent may leave the thread, and open it again, before the answer comes.
+    const release = container.listen(threadProvider(this.#id), () => {})
+    this.change(thread => ({ ...thread, pending }))
+    let sent: InboxMessage | undefined
+    try {
+      sent = (await container.read(leadsApiProvider).reply(this.#id, text)) ?? { ...pending, id: '' }
+    } finally {
+      if (isSameAccount()) this.#end(sent)
+      release()
+    }
+  }
+
+  #end(sent: InboxMessage | undefined) {
+    this.change(({ messages }) => {
+      const isListed = !sent || (sent.id !== '' && messages.some(({ id }) => id === sent.id))
+      return { messages: isListed ? messages : [...messages, sent], pending: null }
+    })
+    // Its answer may be older than the reply.
+    if (this.state.isLoading) this.ref.invalidateSelf()
+    if (!sent) return
+    const newest = { lastMessage: sent.text, lastMessageAt: sent.createdAt }
+    this.ref.container.read(conversationsProvider.notifier).update(this.#id, newest)
+  }
+}
+
+export const threadProvider = family((id: string) =>
+  asyncNotifierProvider(() => new ThreadController(id), { autoDispose: true }),
+)
