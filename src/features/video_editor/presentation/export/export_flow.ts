@@ -7,6 +7,7 @@ import { notifications } from '~/platform/background/notifications'
 import { unloadGuard } from '~/platform/device/unload_guard'
 import { wakeLock } from '~/platform/device/wake_lock'
 import { Latest } from '~/platform/state/latest'
+import { Store } from '~/platform/state/store'
 import { files } from '~/platform/storage/files'
 import { readMedia } from '~/zolvane_video_engine/media/read_media'
 import { type ExportResult, type JobProgress, videoEngine } from '~/zolvane_video_engine/video_engine'
@@ -21,14 +22,27 @@ const SPARE_SECONDS = 0.5
 
 type Job = AsyncIterable<JobProgress>
 
+export interface Delivery {
+  readonly step: 'building' | 'uploading' | 'handingOver'
+  /** From 0 to 1. */
+  readonly progress: number
+}
+
+interface ExportState {
+  readonly delivery: Delivery | null
+  /** A built video that has not reached the server yet. */
+  readonly exported: ExportResult | null
+}
+
 /** From the review to the post: build, upload, hand over. */
-export class ExportFlow {
+export class ExportFlow extends Store<ExportState> {
   readonly #session: EditorSession
   #builds: Latest | undefined
   /** Settles when nothing of it uses a file any more. */
   ended: Promise<void> = Promise.resolve()
 
   constructor(session: EditorSession) {
+    super({ delivery: null, exported: null })
     this.#session = session
   }
 
@@ -37,7 +51,7 @@ export class ExportFlow {
     const session = this.#session
     if (!session.isEnabled) return
     session.playback.pause()
-    if (session.state.exported || (await showReviewSheet(session.page.nav, session.editor, session.limit))) {
+    if (this.state.exported || (await showReviewSheet(session.page.nav, session.editor, session.limit))) {
       await this.#run()
     }
   }
@@ -53,11 +67,16 @@ export class ExportFlow {
 
   cancel = (): void => this.#builds?.cancel()
 
+  /** The built video is not of the present project. */
+  forget(): void {
+    if (this.state.exported) this.set({ exported: null })
+  }
+
   async #run(attached?: Job) {
     const session = this.#session
     if (!session.isLive || !session.isEnabled) return
     const [problem = null] = exportProblems(session.editor.doc, session.limit)
-    session.update({ notice: problem })
+    session.showNotice(problem)
     if (problem) return
     this.ended = this.#deliver(attached)
     await this.ended
@@ -67,7 +86,7 @@ export class ExportFlow {
     const session = this.#session
     const releases = [wakeLock.hold(), unloadGuard.hold()]
     try {
-      const built = session.state.exported ?? (await this.#build(attached))
+      const built = this.state.exported ?? (await this.#build(attached))
       const video = built && session.isLive ? await this.#upload(built) : null
       if (video && session.isLive) return await this.#handOver(video)
     } catch (error) {
@@ -76,7 +95,7 @@ export class ExportFlow {
     } finally {
       for (const release of releases) release()
     }
-    session.update({ delivery: null })
+    this.set({ delivery: null })
     void session.playback.sync()
   }
 
@@ -85,7 +104,7 @@ export class ExportFlow {
     const session = this.#session
     this.#builds ??= new Latest(session.visit)
     const signal = this.#builds.next()
-    session.update({ busyLabel: 'ساخت ویدیو روی گوشی', delivery: { step: 'building', progress: 0 } })
+    this.set({ delivery: { step: 'building', progress: 0 } })
     // Not waited for: a browser may leave its question unanswered for ever.
     if (!attached) void askNotifications()
     await session.playback.drop()
@@ -115,7 +134,7 @@ export class ExportFlow {
     for await (last of job) {
       // Also for a cancel that came before the job began.
       if (signal.aborted) cancel()
-      else this.#session.update({ delivery: { step: 'building', progress: last.progress } })
+      else this.set({ delivery: { step: 'building', progress: last.progress } })
     }
     signal.removeEventListener('abort', cancel)
     return last
@@ -123,10 +142,9 @@ export class ExportFlow {
 
   async #upload(built: ExportResult): Promise<PostMedia> {
     const session = this.#session
-    const onProgress = (progress: number) => session.update({ delivery: { step: 'uploading', progress } })
+    const onProgress = (progress: number) => this.set({ delivery: { step: 'uploading', progress } })
     // Held only while its file can be read: else every retry would fail.
-    session.update({ busyLabel: 'بارگذاری ویدیوی نهایی', exported: null })
-    onProgress(0)
+    this.set({ exported: null, delivery: { step: 'uploading', progress: 0 } })
     const path = files.add(built.path.split('/').at(-1) as string, await readMedia(built.path))
     const maxSeconds = Math.floor(session.limit)
     const durationSeconds = clamp(Math.round(built.duration), 1, maxSeconds)
@@ -139,7 +157,7 @@ export class ExportFlow {
         )
       return videoMedia(url, durationSeconds)
     } catch (error) {
-      session.update({ exported: built })
+      this.set({ exported: built })
       throw error
     } finally {
       files.free(path)
@@ -149,7 +167,7 @@ export class ExportFlow {
   /** A post without room refuses the video: then the project stays for another time. */
   async #handOver(video: PostMedia) {
     const session = this.#session
-    session.update({ delivery: { step: 'handingOver', progress: 1 } })
+    this.set({ delivery: { step: 'handingOver', progress: 1 } })
     if (session.page.onExported(video)) await session.discardDraft()
     else await session.draft.save()
     session.page.close()

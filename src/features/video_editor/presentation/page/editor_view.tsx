@@ -100,7 +100,7 @@ function BusyStrip({ session }: Props) {
 /** Over the stage, not above it: an edit clears the message, and the timeline must not jump under the finger. */
 function Banner({ session }: Props) {
   const notice = useStore(session, state => state.notice)
-  const isBuilt = useStore(session, state => state.exported !== null)
+  const isBuilt = useStore(session.exporter, state => state.exported !== null)
   const canAct = useStore(session, isEnabled)
   if (notice === null) return null
   return (
@@ -113,7 +113,7 @@ function Banner({ session }: Props) {
       {isBuilt ? (
         <ZTextButton label="تلاش دوباره" className="me-1 shrink-0" onPressed={canAct ? session.exporter.start : null} />
       ) : (
-        <ZIconButton icon={IconClose} tooltip="بستن پیام" onPressed={() => session.update({ notice: null })} />
+        <ZIconButton icon={IconClose} tooltip="بستن پیام" onPressed={() => session.showNotice(null)} />
       )}
     </div>
   )

@@ -14,7 +14,8 @@ import type { EditorSession } from '../session/editor_session'
 export async function leave(session: EditorSession): Promise<void> {
   const { page, draft, state } = session
   if (state.hasOwnerChanged) return page.close()
-  if (state.delivery) return ZToast.info('تا پایان ساخت یا بارگذاری صبر کنید، یا آن را لغو کنید.', 'editor-leave')
+  if (session.exporter.state.delivery)
+    return ZToast.info('تا پایان ساخت یا بارگذاری صبر کنید، یا آن را لغو کنید.', 'editor-leave')
   if (state.phase.name !== 'ready' || !hasWork(session.editor.doc)) return page.close()
   session.playback.pause()
   if (!draft.canWrite) return (await confirmDiscard(page.nav)) ? page.close() : undefined

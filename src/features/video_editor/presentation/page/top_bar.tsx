@@ -27,7 +27,7 @@ export function TopBar({ children }: { children?: ReactNode }) {
 export function ProjectActions({ session }: { session: EditorSession }) {
   const { editor } = session
   const canAct = useStore(session, isEnabled)
-  const isBuilt = useStore(session, state => state.exported !== null)
+  const isBuilt = useStore(session.exporter, state => state.exported !== null)
   const { canUndo, canRedo, canExport } = useStore(editor, ({ canUndo, canRedo, doc }) => ({
     canUndo,
     canRedo,

@@ -63,7 +63,10 @@ export class EditorSession extends Store<SessionState> {
     this.files = new PostVideoFiles(container, this.visit, () => this.draft.mediaDirectory)
     this.playback = new Playback(this.editor, {
       isWanted: () =>
-        this.isLive && this.#isEditing && !this.state.delivery && this.state.capabilities.features.has('preview'),
+        this.isLive &&
+        this.#isEditing &&
+        !this.exporter.state.delivery &&
+        this.state.capabilities.features.has('preview'),
       showNotice: this.showNotice,
     })
   }
@@ -87,7 +90,7 @@ export class EditorSession extends Store<SessionState> {
   }
 
   get isEnabled(): boolean {
-    return isEnabled(this.state)
+    return isEnabled(this.state) && !this.exporter.state.delivery
   }
 
   /** The video's longest duration in seconds. */
@@ -99,11 +102,7 @@ export class EditorSession extends Store<SessionState> {
     return this.state.phase.name === 'ready' && !this.state.hasOwnerChanged
   }
 
-  update(change: Partial<Pick<SessionState, 'notice' | 'delivery' | 'exported' | 'busyLabel'>>): void {
-    this.set(change)
-  }
-
-  showNotice = (notice: string): void => {
+  showNotice = (notice: string | null): void => {
     if (this.isLive) this.set({ notice })
   }
 
@@ -195,7 +194,8 @@ export class EditorSession extends Store<SessionState> {
     const { revision } = this.editor.state
     if (revision === this.#revision) return
     this.#revision = revision
-    if (this.state.exported || this.state.notice) this.set({ exported: null, notice: null })
+    this.exporter.forget()
+    if (this.state.notice) this.set({ notice: null })
     this.playback.syncSoon()
     this.draft.saveSoon()
   }

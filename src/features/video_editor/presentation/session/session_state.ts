@@ -1,18 +1,11 @@
 import type { EngineCapabilities } from '~/zolvane_video_engine/engine_capabilities'
 import { limits } from '~/zolvane_video_engine/project/limits'
-import type { ExportResult } from '~/zolvane_video_engine/video_engine'
 import type { DraftRecord } from '../../data/draft_store'
 
 export type Phase =
   | { readonly name: 'loading' | 'ready' }
   | { readonly name: 'offer'; readonly draft: DraftRecord }
   | { readonly name: 'failed'; readonly message: string }
-
-export interface Delivery {
-  readonly step: 'building' | 'uploading' | 'handingOver'
-  /** From 0 to 1. */
-  readonly progress: number
-}
 
 export interface SessionState {
   readonly phase: Phase
@@ -24,9 +17,6 @@ export interface SessionState {
   /** A step that picks, fetches or copies a file is under way. Its label stays afterwards. */
   readonly isBusy: boolean
   readonly busyLabel: string
-  readonly delivery: Delivery | null
-  /** A built video that has not reached the server yet. */
-  readonly exported: ExportResult | null
 }
 
 export const initialSession: SessionState = {
@@ -36,11 +26,9 @@ export const initialSession: SessionState = {
   notice: null,
   isBusy: false,
   busyLabel: '',
-  delivery: null,
-  exported: null,
 }
 
-/** Every editing control asks this. */
-export function isEnabled({ phase, isBusy, delivery, hasOwnerChanged }: SessionState): boolean {
-  return phase.name === 'ready' && !isBusy && !delivery && !hasOwnerChanged
+/** Every editing control asks this. A delivery covers them all. */
+export function isEnabled({ phase, isBusy, hasOwnerChanged }: SessionState): boolean {
+  return phase.name === 'ready' && !isBusy && !hasOwnerChanged
 }

@@ -65,6 +65,10 @@ export class FilmstripCache extends MediaCache<Thumbnail> {
     return frames.reduce((best, frame) => (Math.abs(frame.at - t) < Math.abs(best.at - t) ? frame : best))
   }
 
+  /** What the cards of the sheets show of the clip. */
+  pictureOf = (clip: MainClip): string | null =>
+    clip.kind === 'image' ? clip.path : (this.frameAt(clip, clip.sourceStart + 0.5)?.path ?? null)
+
   /** A small copy: thirty photos at their own size would fill a phone's memory. Empty for one that is broken. */
   photo(path: string): readonly Thumbnail[] | null {
     return this.entry(path, async () => {
