@@ -1,15 +1,6 @@
+import { tourPhoto } from '../../src/features/listing_tour_3d/domain/tour_photo'
+import { tourInteriorLabels, tourSpaceLabels } from '../../src/features/listing_tour_3d/domain/tour_spaces'
 import { type Body, objectsOf, refuseInvalid, textOf } from '../api'
-
-export const SPACES = new Map(
-  // biome-ignore format: the first eight lie inside the home
-  Object.entries({
-    living: 'پذیرایی', kitchen: 'آشپزخانه', bedroom: 'اتاق خواب', bathroom: 'سرویس بهداشتی',
-    hallway: 'راهرو و ورودی واحد', balcony: 'بالکن و تراس', storage: 'انباری', other_room: 'سایر فضاهای داخلی',
-    street: 'کوچه و خیابان', facade: 'نمای ساختمان', entrance: 'ورودی ساختمان', lobby: 'لابی', stairs: 'راه‌پله و آسانسور',
-    parking: 'پارکینگ', yard: 'حیاط و فضای سبز', roof: 'پشت‌بام', shared_area: 'سایر مشاعات',
-  }),
-)
-const INTERIOR = [...SPACES.keys()].slice(0, 8)
 
 export interface StoredScene {
   id: string
@@ -52,7 +43,7 @@ export function readTour(body: Body): Omit<StoredTour, 'id' | 'listing_id'> {
   if (!isBetween(scenes.length, 1, 40)) fields.scenes = 'تور باید بین ۱ تا ۴۰ عکس داشته باشد.'
   else if (ids.size < scenes.length || !scenes.every(scene => isSound(scene, ids))) {
     fields.scenes = 'مشخصات یکی از عکس‌های تور معتبر نیست.'
-  } else if (!scenes.some(({ label }) => INTERIOR.includes(label))) fields.scenes = 'تور عکسی از داخل ملک ندارد.'
+  } else if (!scenes.some(({ label }) => tourInteriorLabels.has(label))) fields.scenes = 'تور عکسی از داخل ملک ندارد.'
   else if (!ids.has(start)) fields.start = 'عکس شروع در تور نیست.'
   refuseInvalid(fields)
   return { title, contact_name, contact_phone, start, scenes }
@@ -85,8 +76,8 @@ function isSound({ id, photo_url, kind, label, title, h_fov, start_yaw, hotspots
       : kind === 'photo' && h_fov === 0 && start_yaw === 0
   return (
     /^[a-z0-9_-]{1,24}$/.test(id) &&
-    /^\/media\/uploads\/[0-9A-Za-z]{26}\.(jpe?g|png|webp)$/.test(photo_url) &&
-    SPACES.has(label) &&
+    tourPhoto(photo_url) &&
+    tourSpaceLabels.has(label) &&
     fits(title, 60) &&
     hasSoundAngles &&
     hotspots.length <= 12 &&

@@ -1,7 +1,8 @@
 import { html, raw } from 'hono/html'
 import { toPersianDigits } from '../../src/core/utils/number'
+import { tourSpaceLabels } from '../../src/features/listing_tour_3d/domain/tour_spaces'
 import { htmlPage } from '../html_page'
-import { SPACES, type StoredScene, type StoredTour } from './tour'
+import type { StoredScene, StoredTour } from './tour'
 import { runTourPage } from './tour_page_script'
 
 const STYLE = `
@@ -27,7 +28,7 @@ nav { display: flex; gap: 8px; padding: 12px 16px; overflow-x: auto }
 nav a { flex: none; padding: 10px 16px; border-radius: 24px; background: #344054 }
 nav a[aria-current=true] { background: #fff; color: #101828 }`
 
-const nameOf = ({ title, label }: StoredScene) => title || SPACES.get(label)
+const nameOf = ({ title, label }: StoredScene) => title || tourSpaceLabels.get(label)
 
 /** What a buyer opens. */
 export function tourPage({ title, contact_name, contact_phone, start, scenes }: StoredTour) {

@@ -4,7 +4,6 @@ import { normalizeDigits, toPersianDigits } from '~/core/utils/number'
 import { tourSpaceLabels } from './tour_spaces'
 
 const STORED_KEYS = ['listing_id', 'title', 'contact_name', 'contact_phone', 'start', 'scenes']
-const PHOTO = /^\/media\/uploads\/[0-9A-Za-z]{26}\.(jpe?g|png|webp)$/
 
 export interface ExistingTour {
   readonly id: string
@@ -79,8 +78,14 @@ export const TourDraft = {
 
 export type TourInput = ReturnType<typeof TourDraft.input>
 
-/** Whether the path names an uploaded photo: a tour takes no other. */
-export const tourPhoto = (path: string): boolean => PHOTO.test(path)
+/** Whether this may be the tour that was made of `sent`. */
+export function isTourOf({ title, fields }: ExistingTour, sent: TourInput): boolean {
+  const photos = (scenes: unknown) =>
+    objectsOf(scenes)
+      .map(scene => scene.photo_url)
+      .join()
+  return title === sent.title && photos(fields.scenes) === photos(sent.scenes)
+}
 
 export function startScene({ start, scenes }: TourDraft): Scene | undefined {
   return scenes.find(({ id }) => id === start) ?? scenes[0]

@@ -1,6 +1,6 @@
 import { searchKey } from '~/core/utils/search'
 import type { Listing } from '~/features/listings/exports'
-import { tourPhoto } from './tour_document'
+import { tourPhoto } from './tour_photo'
 
 export const listingName = ({ title, genericCode }: Listing): string => title || genericCode || 'ملک بدون عنوان'
 

@@ -1,6 +1,7 @@
 import { countCodePoints } from '~/core/utils/characters'
 import { normalizeDigits } from '~/core/utils/number'
-import { type Hotspot, type Scene, type TourDraft, tourPhoto } from './tour_document'
+import type { Hotspot, Scene, TourDraft } from './tour_document'
+import { tourPhoto } from './tour_photo'
 import { tourInteriorLabels, tourSpaceLabels } from './tour_spaces'
 
 export const MAX_SCENES = 40

@@ -126,8 +126,10 @@ test('scenes are moved, turned into panoramas and removed; a failed save keeps a
   await expect.element(button('بستن')).toBeDisabled()
   expect(byId('tour-title').element().closest('[inert]')).not.toBeNull()
   nav.back()
+  server.switches.setOffline(true)
   answer.cut()
-  await expect.element(page.getByRole('alert')).toHaveTextContent('فهرست تورها را تازه کنید.')
+  await expect.element(page.getByRole('alert')).toHaveTextContent('معلوم نیست تور ثبت شده باشد.')
+  server.switches.setOffline(false)
   await tap('ذخیره تور')
   await shows('تور ذخیره شد.')
   const scenes = [{ id: 's3', kind: 'panorama', h_fov: 180, hotspots: [] }, { id: 's2' }, { id: 's4' }]
@@ -163,7 +165,7 @@ test('scrolling the hotspot sheet by its photo does not move the point', async (
 
 test.each([
   ['release', 'تور ذخیره شد.'],
-  ['cut', 'فهرست تورها را تازه کنید.'],
+  ['cut', 'معلوم نیست تور ثبت شده باشد.'],
 ] as const)('a save whose page was taken away still tells how it ended: %s', async (end, message) => {
   const { server, nav } = await editWalk()
   const answer = server.switches.holdNext('PUT /tours/*')
@@ -171,6 +173,7 @@ test.each([
   await answer.reached
   nav.go('/more')
   await expect.element(heading('ویرایش تور')).not.toBeInTheDocument()
+  server.switches.setOffline(end === 'cut')
   answer[end]()
   await showsPart(message)
 })
@@ -181,8 +184,9 @@ test('a save that fails under another page is told there, and the edit waits', a
   await tap('ذخیره تور')
   await answer.reached
   void nav.push('/notifications')
+  server.switches.setOffline(true)
   answer.cut()
-  await expect.element(page.getByTestId('toast')).toHaveTextContent('فهرست تورها را تازه کنید.')
+  await expect.element(page.getByTestId('toast')).toHaveTextContent('معلوم نیست تور ثبت شده باشد.')
   nav.back()
   await expect.element(button('ذخیره تور')).toBeEnabled()
 })

@@ -1,4 +1,5 @@
 import { MAX_PHOTO_BYTES, mimeFromPath, PHOTO_TYPES } from '~/core/media/media_rules'
+import type { SupportTicket } from './support_ticket'
 import { NO_SECTION } from './ticket_sections'
 
 export const MAX_TITLE_LENGTH = 160
@@ -16,6 +17,12 @@ export const BLANK_TICKET: NewTicket = { title: '', description: '', section: NO
 
 export function isWritten({ title, description, section, image }: NewTicket): boolean {
   return title.trim() !== '' || description.trim() !== '' || section !== NO_SECTION || image !== null
+}
+
+/** Whether this may be the ticket that was sent with these texts. A form's line breaks reach the server as two letters. */
+export function isTicketOf(ticket: SupportTicket, sent: Pick<NewTicket, 'title' | 'description'>): boolean {
+  const words = (text: string) => text.trim().replaceAll(/\s+/g, ' ')
+  return words(ticket.title) === words(sent.title) && words(ticket.description) === words(sent.description)
 }
 
 export function validateTicketTitle(value: string): string | null {

@@ -3,6 +3,7 @@ import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { FieldMessage } from '~/design_system/fields/field_message'
 import { hideKeyboardOnDrag } from '~/design_system/fields/hide_keyboard'
+import { useServerError } from '~/design_system/fields/use_server_error'
 import { ZForm, type ZFormHandle } from '~/design_system/fields/z_form'
 import { ZPickerField } from '~/design_system/fields/z_picker_field'
 import { ZTextField } from '~/design_system/fields/z_text_field'
@@ -38,7 +39,7 @@ export function TicketForm({ onClose }: { onClose: () => void }) {
   const state = useStore(controller)
   const form = useRef<ZFormHandle>(null)
   const isSaving = state.activity === 'saving'
-  const reason = blockReason(state)
+  const reason = blockReason(state, useServerError(controller.errors, 'image'))
   const leave = useLeaveGuard({
     isDirty: isWritten(state.ticket),
     isSaving,
@@ -125,7 +126,7 @@ function TextFields({ controller }: { controller: TicketFormController }) {
 
 function SectionField({ controller }: { controller: TicketFormController }) {
   const nav = useNavigator()
-  const { ticket, activity, sectionError } = useStore(controller)
+  const { ticket, activity } = useStore(controller)
 
   async function pickSection() {
     const options = [...TICKET_SECTIONS].map(([value, label]) => ({ value, label }))
@@ -143,7 +144,7 @@ function SectionField({ controller }: { controller: TicketFormController }) {
         onTap={activity === 'saving' ? null : pickSection}
         testId="ticket-section"
       />
-      <FieldMessage id={useId()} error={sectionError} />
+      <FieldMessage id={useId()} error={useServerError(controller.errors, 'section')} />
     </div>
   )
 }

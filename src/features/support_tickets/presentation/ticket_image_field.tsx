@@ -5,13 +5,15 @@ import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { ZCard } from '~/design_system/content/z_card'
 import { ZFileThumbnail } from '~/design_system/content/z_file_thumbnail'
 import { FieldMessage } from '~/design_system/fields/field_message'
+import { useServerError } from '~/design_system/fields/use_server_error'
 import { useStore } from '~/platform/state/store'
 import IconImage from '~icons/ic/outline-image'
 import IconClose from '~icons/ic/round-close'
 import type { TicketFormController } from './ticket_form_controller'
 
 export function TicketImageField({ controller }: { controller: TicketFormController }) {
-  const { ticket, activity, imageError } = useStore(controller)
+  const { ticket, activity } = useStore(controller)
+  const imageError = useServerError(controller.errors, 'image')
   const { image } = ticket
   const isEditing = activity === 'editing'
   const removeButton = (

@@ -1,7 +1,8 @@
-import { useEffect, useRef, useSyncExternalStore } from 'react'
+import { useEffect, useRef } from 'react'
 import { errorMessage } from '~/core/network/api_error'
 import { leaveFormPage } from '~/design_system/buttons/z_back_button'
 import { ZCard } from '~/design_system/content/z_card'
+import { useServerError } from '~/design_system/fields/use_server_error'
 import { useLeaveGuard } from '~/design_system/overlays/use_leave_guard'
 import { scrollIntoSight } from '~/design_system/page/scroll_into_sight'
 import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
@@ -52,7 +53,7 @@ export function CheckoutPage({ goods, target }: { goods: Goods; target: BankTran
   const controller = useController(() => new CheckoutController(container, goods))
   const { code, receipt, work, copied, error, orderId } = useStore(controller)
   const { fieldErrors, prices } = controller
-  const receiptError = useSyncExternalStore(fieldErrors.subscribe, () => fieldErrors.get('receipt'))
+  const receiptError = useServerError(fieldErrors, 'receipt')
   useProvider(prices)
   const { quote } = controller
   const now = useNowUntil(quote?.validUntil)
