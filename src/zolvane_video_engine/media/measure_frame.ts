@@ -1,3 +1,4 @@
+import { measureImage } from '~/platform/media/measure_image'
 import { failsAs } from '../engine_error'
 import { frameSize, rotatedSize, type Size } from '../project/frame'
 import type { MainClip, VideoProject } from '../project/video_project'
@@ -12,8 +13,5 @@ export async function measureFrame(project: VideoProject): Promise<Size> {
 
 async function uprightSize({ kind, path }: MainClip): Promise<Size> {
   if (kind === 'video') return rotatedSize(await probe(path))
-  const photo = await failsAs('unsupported', createImageBitmap(await readMedia(path)))
-  const size = { width: photo.width, height: photo.height }
-  photo.close()
-  return size
+  return failsAs('unsupported', measureImage(await readMedia(path)))
 }

@@ -49,6 +49,15 @@ test('picked clips, sounds, pictures and insets join the project, each selected'
   expect(project().videoOverlays).toMatchObject([{ start: 4 }])
 })
 
+test('a photo far larger than any film is kept smaller', async () => {
+  const { session } = await openEditor()
+  const large = new OffscreenCanvas(8000, 100)
+  large.getContext('2d')
+  const photo = await large.convertToBlob({ type: 'image/jpeg' })
+  await addFile('media', 'عکس از گالری', new File([photo], 'large.jpg'))
+  await expect.poll(() => Object.values(session().editor.doc.sizes).at(-1)).toEqual({ width: 3840, height: 48 })
+})
+
 test('a recorded voice and a stored portrait become files of the draft', async () => {
   const { project, mediaFiles } = await openEditor()
   await useTool('none-overlay')
