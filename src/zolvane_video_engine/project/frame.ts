@@ -18,13 +18,18 @@ export function formatSize(format: OutputFormat, firstMedia: Size | null): Size 
   return hasArea(firstMedia) ? firstMedia : formatSizes.story
 }
 
+/** What encoders take, those of cheap phones too. */
+const MIN_SIDE = 16
+const MAX_SIDE = 2560
+
 /** The output's size in pixels. H.264 takes only even sides. */
 export function frameSize(project: VideoProject, firstMedia: Size | null): Size {
   const size = formatSize(project.outputFormat, firstMedia)
   const [width, height] = [even(size.width), even(size.height)]
   const short = Math.min(width, height)
-  const capped = Math.min(short, even(project.export.shortSide ?? short))
-  const scaled = (side: number) => Math.round((side * capped) / short / 2) * 2
+  const limit = (short * MAX_SIDE) / Math.max(width, height)
+  const capped = Math.min(short, even(project.export.shortSide ?? short), limit)
+  const scaled = (side: number) => Math.max(MIN_SIDE, Math.round((side * capped) / short / 2) * 2)
   return { width: scaled(width), height: scaled(height) }
 }
 

@@ -98,6 +98,9 @@ test.each([
   ['story', 480, null, [480, 854]],
   ['original', null, { width: 641, height: 361 }, [640, 360]],
   ['original', 720, null, [720, 1280]],
+  ['original', 1080, { width: 8000, height: 100 }, [2560, 32]],
+  ['original', null, { width: 3000, height: 12000 }, [640, 2560]],
+  ['original', null, { width: 8, height: 8 }, [16, 16]],
 ])('the format %s capped at %s', (outputFormat, shortSide, media, [width, height]) => {
   expect(frameSize(VideoProject.fromJson({ outputFormat, export: { shortSide } }), media)).toEqual({ width, height })
 })
