@@ -12,6 +12,7 @@ import type { VideoProject } from '../project/video_project'
 import { mixAudio } from '../sound/mix_audio'
 import type { Order, Plan, Report, Sound } from './job_messages'
 
+const MIN_OWN_FPS = 24
 const MAX_FPS = 60
 
 export interface Build {
@@ -46,9 +47,10 @@ async function planOf({ kind, project }: Build): Promise<Plan> {
   const media = new Map<string, Blob>()
   for (const { path } of [...clips, ...project.imageOverlays]) media.set(path, await readMedia(path))
   const videoPaths = new Set(clips.filter(clip => clip.kind === 'video').map(clip => clip.path))
-  const [firstRate] = await Promise.all([...videoPaths].map(frameRateOf))
-  const ownRate = project.clips.some(clip => clip.kind === 'video') && firstRate
-  const fps = clamp(project.export.fps ?? (ownRate || DEFAULT_FPS), 1, MAX_FPS)
+  const highestRate = Math.max(...(await Promise.all([...videoPaths].map(frameRateOf))))
+  // A screen recording may have 5 pictures a second. Photos and movement would jerk with it.
+  const ownRate = highestRate < MIN_OWN_FPS ? DEFAULT_FPS : highestRate
+  const fps = clamp(project.export.fps ?? ownRate, 1, MAX_FPS)
   const { width, height } = await measureFrame(project)
   const bitrate = videoBitrate(width, height, project.export.fps ?? DEFAULT_FPS, project.export.quality)
   return { kind, project, media, video: { width, height, fps, bitrate } }

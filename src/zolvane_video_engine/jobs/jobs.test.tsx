@@ -17,6 +17,8 @@ import {
   PHONE_VIDEOS,
   pixelsOf,
 } from '../fixtures/fixtures'
+import { playableVideoTrack } from '../media/open_input'
+import { withInput } from '../media/with_input'
 import type { Size } from '../project/frame'
 import type { MainClip } from '../project/video_project'
 import { graphics } from '../render/graphics'
@@ -54,6 +56,27 @@ test('what phones write comes out upright, in step and in its own colours', asyn
   expect(heard).toEqual(PHONE_VIDEOS.map(name => [false, !name.includes('silent')]))
   const head = await (await privateFiles.read(path))?.slice(0, 64).text()
   expect(head).toContain('moov')
+})
+
+test.each([
+  [['five_fps.mp4', 'plain.mp4'], 30],
+  [['five_fps.mp4'], 30],
+])('a film of %j has %i pictures a second', async (names, rate) => {
+  const clips = await Promise.all(names.map(name => fixtureClip(name, { sourceEnd: 1 })))
+  const settings = { shortSide: 90, fps: null, quality: 'high' } as const
+  const path = await exported(smallProject(clips, { export: settings }))
+  const { averagePacketRate } = await withInput(path, async input =>
+    (await playableVideoTrack(input)).computePacketStats(),
+  )
+  expect(averagePacketRate).toBeCloseTo(rate)
+})
+
+test('a small video that does not say how its colours are meant shows them as a player does', async () => {
+  const clip = await fixtureClip('untagged.mp4')
+  const [built] = await picturesOf(await exported(smallProject([clip])), [0.5])
+  expectQuarters(built as ImageData, DARK)
+  const [withGpu] = await madeFrames(clip, { width: 90, height: 160 }, true)
+  expectQuarters(withGpu, DARK, BROWSER_TOLERANCE)
 })
 
 /** What the encoder would be given at 0 s and 1 s; the test says whether there is a GPU. */

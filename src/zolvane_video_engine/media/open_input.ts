@@ -5,6 +5,7 @@ import {
   FLAC,
   Input,
   type InputTrack,
+  type InputVideoTrack,
   MATROSKA,
   MP3,
   MP4,
@@ -35,5 +36,18 @@ export async function playableVideoTrack(input: Input) {
   const track = await input.getPrimaryVideoTrack()
   if (!track) throw new EngineError('unsupported', 'The file holds no video')
   await checkPlayable(track)
+  await addMissingColors(track)
   return track
+}
+
+/**
+ * Messengers recompress videos without saying how their colours are meant. As the browser plays them, small ones are
+ * BT.601. Read otherwise, they are up to 20 of 255 off.
+ */
+async function addMissingColors(track: InputVideoTrack): Promise<void> {
+  const config = await track.getDecoderConfig()
+  if (!config || config.colorSpace?.matrix) return
+  const meant = config.codedHeight && config.codedHeight < 720 ? 'smpte170m' : 'bt709'
+  const colorSpace = { primaries: meant, transfer: meant, matrix: meant, fullRange: false } as const
+  track.getDecoderConfig = async () => ({ ...config, colorSpace })
 }

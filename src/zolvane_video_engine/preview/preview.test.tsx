@@ -69,6 +69,12 @@ async function expectInBoth(project: VideoProject, moments: [time: number, name:
   }
 }
 
+test('nothing of what follows in the file shows at a cut', async () => {
+  // Its last picture lies 3 ms before the file's next scene.
+  const cut = await fixtureClip('plain.mp4', { sourceStart: 0.03, sourceEnd: 1 })
+  await expectInBoth(smallProject([cut, await yellowPhoto({})]), [[29 / 30, 'the last picture', [[0.75, 0.75, DARK]]]])
+})
+
 // Eight to a film, as a project takes only ten videos.
 const firstOfEight = transitionIds.filter((_, index) => index % 8 === 0)
 test.for(firstOfEight)('transitions from %s on, a quarter of the way from a video to a photo', async first => {

@@ -12,6 +12,8 @@ export type Pixels = ReadonlyMap<string, VideoSample | ImageBitmap>
 
 /** A camera's times waver around the film's own. Asked for exactly, pictures would be doubled and dropped in turn. */
 const EARLY_SECONDS = 0.007
+/** More than the cursor's own rounding. */
+const BEFORE_CUT_SECONDS = 0.002
 /** A photo keeps this much more than fills the frame, for zoom and animation. */
 const STILL_RESERVE = 1.5
 /** The latest videos and photos stay open, though without a decoder: a scrubbing finger comes back to them. */
@@ -37,7 +39,11 @@ export class Sources {
     const loads = scene.draws.map(async ({ key, picture }) => {
       if (picture.kind === 'text') await loadTextFonts([picture.style.font])
       else if (picture.kind === 'image') pixels.set(key, await this.#still(picture.path))
-      else pixels.set(key, await this.#cursor(key, picture.path).at(picture.time + EARLY_SECONDS))
+      else {
+        // The next picture may be of another scene, which would flash up at the cut.
+        const time = Math.min(picture.time + EARLY_SECONDS, picture.endTime - BEFORE_CUT_SECONDS)
+        pixels.set(key, await this.#cursor(key, picture.path).at(time))
+      }
     })
     for (const { key, picture } of upcoming?.draws ?? []) {
       // A failure shows again when the picture's turn comes.

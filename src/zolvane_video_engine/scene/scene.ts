@@ -58,10 +58,9 @@ function mainTrack(clips: readonly MainClip[], t: number): Scene {
 export function clipDraw(clip: MainClip, time: number, kind: 'cover' | 'contain'): Draw {
   const { id, path, grade, mask, chroma } = clip
   const fit = { kind, zoom: clip.zoom }
+  const range = { time: clipSourceAt(clip, time), firstTime: clip.sourceStart, endTime: clip.sourceEnd }
   const picture: Draw['picture'] =
-    clip.kind === 'image'
-      ? { kind: 'image', path, fit }
-      : { kind: 'video', path, fit, time: clipSourceAt(clip, time), firstTime: clip.sourceStart }
+    clip.kind === 'image' ? { kind: 'image', path, fit } : { kind: 'video', path, fit, ...range }
   return { key: `clip ${id} ${path}`, picture, poses: clipPoses(clip, time), grade, mask, chroma, passage: null }
 }
 
