@@ -1,5 +1,6 @@
-import { actionableMessage, errorMessage } from '~/core/network/api_error'
+import { AppException, actionableMessage, errorMessage } from '~/core/network/api_error'
 import { FieldErrors } from '~/core/network/field_errors'
+import { sendOr, sendSurely } from '~/core/network/send_once'
 import { accountToast } from '~/core/session/account_toast'
 import { endLocalSession } from '~/core/session/logout'
 import { sessionStoreProvider } from '~/core/session/session_store'
@@ -8,6 +9,8 @@ import { Store } from '~/platform/state/store'
 import { passwordStatusProvider, securityApiProvider } from '../data/security_api'
 import { type PasswordTexts, passwordSubmitDisabled } from '../domain/security_validation'
 
+const PASSWORD_IN_DOUBT =
+  'پاسخی از سرور نرسید و شاید رمز عبور تغییر کرده باشد. دوباره بزنید؛ اگر رمز فعلی پذیرفته نشد، رمز جدید شما ثبت شده است.'
 const NOTHING_TYPED: PasswordTexts = { current: '', password: '', repetition: '' }
 
 interface SecurityState {
@@ -43,8 +46,12 @@ export class SecurityController extends Store<SecurityState> {
     const toast = accountToast(this.#container)
     this.set({ work: 'saving' })
     this.errors.clear()
+    const api = this.#container.read(securityApiProvider)
+    const send = () => api.setPassword(texts.current, texts.password)
     try {
-      await this.#container.read(securityApiProvider).setPassword(texts.current, texts.password)
+      if (hasPassword) await sendOr(send, () => Promise.reject(new AppException(PASSWORD_IN_DOUBT)))
+      else
+        await sendSurely(this.#container, 'رمز عبور', send, async () => (await api.status()).hasPassword || undefined)
       this.set({ texts: NOTHING_TYPED, hasSaved: true })
       toast.success(
         hasPassword ? 'رمز عبور تغییر کرد' : 'رمز عبور ساخته شد؛ از ورود بعدی می‌توانید بدون پیامک وارد شوید',
@@ -65,7 +72,8 @@ export class SecurityController extends Store<SecurityState> {
     const toast = accountToast(this.#container)
     this.set({ work: 'loggingOut', logoutError: null })
     try {
-      await this.#container.read(securityApiProvider).logoutEverywhere()
+      const api = this.#container.read(securityApiProvider)
+      await sendSurely(this.#container, 'خروج از همه‌جا', () => api.logoutEverywhere())
       // Also when the page has gone meanwhile: the tokens are dead. Only a newer sign-in is left alone.
       if (store.signIn === signIn) await endLocalSession(this.#container)
     } catch (error) {

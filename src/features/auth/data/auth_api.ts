@@ -32,14 +32,15 @@ export class AuthApi {
     return this.#postSignedOut('/auth/password/reset', body, TokenPair.fromJson)
   }
 
+  /** As the server says it, which may be nothing. */
+  async hasPassword(cancelToken?: AbortSignal): Promise<unknown> {
+    const { data } = await this.#client.request('/auth/password', { decode: json.object.fromJson, cancelToken })
+    return data?.has_password
+  }
+
   /** True only when the server says so outright: in doubt, and on any failure, no password is offered. */
   async lacksPassword(cancelToken?: AbortSignal): Promise<boolean> {
-    try {
-      const { data } = await this.#client.request('/auth/password', { decode: json.object.fromJson, cancelToken })
-      return data?.has_password === false
-    } catch {
-      return false
-    }
+    return (await this.hasPassword(cancelToken).catch(() => null)) === false
   }
 
   /** The first password of an account that has none. */

@@ -1,6 +1,7 @@
 import { authenticatedDestination } from '~/core/account/onboarding'
-import { ApiError, errorMessage } from '~/core/network/api_error'
+import { ApiError, AppException, errorMessage, isRefusal } from '~/core/network/api_error'
 import { FieldErrors } from '~/core/network/field_errors'
+import { sendOr } from '~/core/network/send_once'
 import { Session } from '~/core/session/session'
 import { loginFlowActiveProvider, sessionStatusProvider } from '~/core/session/session_status'
 import { sessionStoreProvider } from '~/core/session/session_store'
@@ -15,6 +16,9 @@ import { codeInSms, validateCode, validateNewPassword } from '../domain/login_va
 import { type LoginMode, type LoginState, type LoginTexts, numberStep, shownFields } from './login_state'
 
 const ERROR_TOAST = 'login-error'
+const SMS_IN_DOUBT = 'پاسخی از سرور نرسید، ولی شاید کد ارسال شده باشد. اگر پیامکی نیامد، دوباره کد بخواهید.'
+const CODE_IN_DOUBT = 'پاسخی از سرور نرسید. دوباره بزنید؛ اگر کد پذیرفته نشد، کد تازه بگیرید.'
+const RESET_IN_DOUBT = 'پاسخی از سرور نرسید و شاید رمز عبور تغییر کرده باشد. پس از اتصال، با رمز جدید وارد شوید.'
 
 export interface LoginView {
   /** Runs the validators of the fields on screen. */
@@ -117,17 +121,35 @@ export class LoginController extends Store<LoginState> {
     const identifier = this.state.identifier.trim()
     if (mode === 'password') return this.#finish(await this.#api.loginWithPassword(identifier, password), signal)
     if (!isCodeSent) return this.#sendCode(signal)
-    if (mode === 'otp') return this.#finish(await this.#api.verifyOtp(identifier, code), signal, true)
-    const pair = await this.#api.resetPassword(identifier, code, password)
+    if (mode === 'otp') {
+      const spent = () => Promise.reject(new AppException(CODE_IN_DOUBT))
+      return this.#finish(await sendOr(() => this.#api.verifyOtp(identifier, code), spent), signal, true)
+    }
+    const pair = await sendOr(
+      () => this.#api.resetPassword(identifier, code, password),
+      // The code is spent then, but the new password opens the door.
+      error =>
+        this.#api.loginWithPassword(identifier, password).catch(cause => {
+          throw isRefusal(cause) ? error : new AppException(RESET_IN_DOUBT, { cause })
+        }),
+    )
     ZToast.success('رمز عبور با موفقیت تغییر کرد')
     return this.#finish(pair, signal)
   }
 
   async #sendCode(signal: AbortSignal) {
-    const { resendAfter } = await this.#api.requestOtp(this.state.identifier.trim())
+    // The SMS may be on its way all the same, and its code can only be entered on the next step.
+    const challenge = await sendOr(
+      () => this.#api.requestOtp(this.state.identifier.trim()),
+      async error => {
+        if (error instanceof ApiError && error.statusCode > 0) throw error
+        return null
+      },
+    )
     if (signal.aborted || this.#container.read(sessionStatusProvider) === 'authenticated') return
-    this.set({ isCodeSent: true, codeError: null, resendAt: Date.now() + resendAfter * 1000 })
-    ZToast.success('کد تأیید ارسال شد', 'otp-sent')
+    this.set({ isCodeSent: true, codeError: null, resendAt: Date.now() + (challenge?.resendAfter ?? 0) * 1000 })
+    if (challenge) ZToast.success('کد تأیید ارسال شد', 'otp-sent')
+    else ZToast.info(SMS_IN_DOUBT, 'otp-sent')
     void this.#listenForSms()
   }
 

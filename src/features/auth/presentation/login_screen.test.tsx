@@ -141,6 +141,27 @@ test('the reset waits for the new password, shows its refusal at the field, and 
   expect(app.account.password).toBe('my-own-key')
 })
 
+test('when answers are lost, the code in the SMS can still be entered, and a changed password signs in', async () => {
+  const app = await openLogin()
+  app.server.switches.loseNextAnswer('/auth/otp/request')
+  await askForCode(FORGOT, DEMO_NUMBERS.main)
+  await expect.element(page.getByText('شاید کد ارسال شده باشد')).toBeVisible()
+  await userEvent.keyboard(app.lastCode())
+  await field('رمز عبور جدید').fill('my-own-key')
+  await field('تکرار رمز عبور جدید').fill('my-own-key')
+  app.server.switches.loseNextAnswer('/auth/password/reset')
+  await button('تغییر رمز و ورود').click()
+  await app.isAt('/')
+  expect(app.account.password).toBe('my-own-key')
+})
+
+test('a code whose check was not answered may be spent, and the agent is told what to try', async () => {
+  const app = await openCodeStep(BY_CODE, DEMO_NUMBERS.main)
+  app.server.switches.loseNextAnswer('/auth/otp/verify')
+  await userEvent.keyboard(app.lastCode())
+  await expect.element(page.getByText('کد تازه بگیرید')).toBeVisible()
+})
+
 test('a refused code request is told in a toast, since the code boxes are not on screen', async () => {
   await openCodeStep(BY_CODE, NEW_NUMBER)
   await button('ویرایش شماره').click()

@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { ZToast } from '~/design_system/overlays/z_toast'
 import { demoContainer } from '~/testing/demo_container'
 import { WebsiteController } from './website_controller'
 
@@ -13,11 +14,17 @@ test("a slow save never writes one agent's profile into the next one's account",
   expect(server.received('PATCH /me')).toEqual([])
 })
 
-test('after a lost answer the switch shows what the server holds', async () => {
+test.each([
+  ['loseNextAnswer', 'success', true],
+  ['dropNext', 'error', false],
+] as const)('after %s switch and toast both tell what the server holds', async (fault, told, isPublished) => {
+  const toast = vi.spyOn(ZToast, told)
   const { container, server } = demoContainer()
   const website = new WebsiteController(container)
   await website.publish(false)
-  server.switches.loseNextAnswer('PATCH /me')
+  toast.mockClear()
+  server.switches[fault]('PATCH /me')
   await website.publish(true)
-  await expect.poll(() => website.state.profile?.isPublished).toBe(true)
+  expect(toast).toHaveBeenCalledOnce()
+  await expect.poll(() => website.state.profile?.isPublished).toBe(isPublished)
 })
