@@ -11,6 +11,7 @@ test('a colour is picked from the row or typed; a typed one joins the row in upp
   })
   const picked = page.getByRole('button', { pressed: true })
   await expect.element(picked).toHaveAccessibleName('رنگ #FACC15')
+  await expect.element(picked).toBeInViewport({ ratio: 0.9 })
   await page.getByRole('button', { name: 'رنگ #000000' }).click()
   await page.getByRole('button', { name: 'رنگ: رنگ دلخواه' }).click()
   const code = page.getByLabelText('کد رنگ')
@@ -22,4 +23,5 @@ test('a colour is picked from the row or typed; a typed one joins the row in upp
   await code.fill('#12ab9f')
   await choose.click()
   await expect.element(picked).toHaveAccessibleName('رنگ #12AB9F')
+  await expect.element(picked).toBeInViewport({ ratio: 0.9 })
 })

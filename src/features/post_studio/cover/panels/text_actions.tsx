@@ -1,4 +1,5 @@
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
+import { ZSidewaysRow } from '~/design_system/page/z_sideways_row'
 import IconDelete from '~icons/ic/outline-delete'
 import IconCopy from '~icons/ic/round-content-copy'
 import IconToBack from '~icons/ic/round-flip-to-back'
@@ -22,7 +23,7 @@ export function TextActions({ studio, isFull }: StudioProps & { isFull: boolean 
   const [current, setAlign] = useTextField(studio, 'align')
   const scale = (factor: number) => () => studio.editText(text => scaleText(text, factor))
   return (
-    <div className="-mx-1 flex flex-wrap">
+    <ZSidewaysRow className="-mx-1">
       <ZIconButton variant="outlined" icon={IconSmaller} tooltip="کوچک‌کردن متن" onPressed={scale(0.88)} />
       <ZIconButton variant="outlined" icon={IconLarger} tooltip="بزرگ‌کردن متن" onPressed={scale(1.14)} />
       {ALIGNMENTS.map(({ align, label, icon }) => (
@@ -60,6 +61,6 @@ export function TextActions({ studio, isFull }: StudioProps & { isFull: boolean 
         iconClassName="text-destructive"
         onPressed={studio.removeText}
       />
-    </div>
+    </ZSidewaysRow>
   )
 }

@@ -186,6 +186,12 @@ test('a duplicate goes to the top, eight texts are the most, and the last one ma
   await showsPart('هنوز متنی نیست')
 })
 
+test('a group of styles comes into sight with the tap on it', async () => {
+  await openBanner()
+  await part('group-shadow').click()
+  await expect.element(page.getByRole('switch', { name: 'سایهٔ متن' })).toBeInViewport({ ratio: 0.9 })
+})
+
 test('an emoji goes to the end or to the cursor, and the words stop at 120 code points', async () => {
   await openBanner()
   await part('group-emoji').click()
