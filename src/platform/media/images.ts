@@ -47,6 +47,18 @@ async function bitmapOf(content: Blob, mime: string): Promise<ImageBitmap> {
   }
 }
 
+const SAMPLE_SIDE_PX = 256
+
+/** Whether some of the picture can be seen through. Asked of a small copy: all pixels of a photo take 50 MB. */
+export function hasClearArea(bitmap: ImageBitmap): boolean {
+  const context = new OffscreenCanvas(SAMPLE_SIDE_PX, SAMPLE_SIDE_PX).getContext(
+    '2d',
+  ) as OffscreenCanvasRenderingContext2D
+  context.drawImage(bitmap, 0, 0, SAMPLE_SIDE_PX, SAMPLE_SIDE_PX)
+  const { data } = context.getImageData(0, 0, SAMPLE_SIDE_PX, SAMPLE_SIDE_PX)
+  return data.some((value, index) => index % 4 === 3 && value < 128)
+}
+
 /** A PNG of the same size and transparency, all in black: small, however large the picture is. */
 export function silhouetteOf(bitmap: ImageBitmap): Promise<Blob> {
   const canvas = new OffscreenCanvas(bitmap.width, bitmap.height)

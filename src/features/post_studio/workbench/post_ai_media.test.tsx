@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { demoContainer } from '~/testing/demo_container'
 import { pickNext } from '~/testing/pick_file'
+import { photoPath } from '../../../../server/seeds/files'
 import { SAMPLE_VIDEO_PATH } from '../../../../server/seeds/media'
 import { pickMask, videoSeconds } from './post_ai_media'
 
@@ -29,6 +30,11 @@ test('a large mask keeps its size and its transparent place', async () => {
     255,
     0,
   ])
+})
+
+test('a mask without a clear area is refused', async () => {
+  void pickNext(new File([await (await fetch(photoPath(0))).blob()], 'room.jpg'))
+  await expect(pickMask()).rejects.toThrow('ناحیهٔ شفاف ندارد')
 })
 
 test('a video is measured, and a missing one fails', async () => {

@@ -7,7 +7,7 @@ import { outgoingFile } from '~/core/media/outgoing_file'
 import { sendMedia } from '~/core/media/send_media'
 import { apiClientProvider } from '~/core/network/api_client_provider'
 import { ApiError, AppException } from '~/core/network/api_error'
-import { silhouetteOf } from '~/platform/media/images'
+import { hasClearArea, silhouetteOf } from '~/platform/media/images'
 import { picker } from '~/platform/media/picker'
 import { videoProbe } from '~/platform/media/video_probe'
 import { TransportError } from '~/platform/network/http'
@@ -22,6 +22,7 @@ const VOICE_TYPES = new Map([
 ])
 const MAX_VOICE_BYTES = 100 * 1024 * 1024
 const PROBE_TIMEOUT_MS = 30_000
+const OPAQUE_MASK_MESSAGE = 'این تصویر ناحیهٔ شفاف ندارد. یک PNG انتخاب کنید که محل چیدمانش شفاف باشد.'
 
 /** A voice sample, ready to be sent; null when the agent cancels. Call it in the tap. */
 export async function pickVoice(): Promise<File | null> {
@@ -48,11 +49,16 @@ export async function pickMask(): Promise<File | null> {
   if (path === null) return null
   const mask = outgoingFile(path)
   files.free(path)
-  if (!needsPreparation(mask.type, mask.size)) return mask
   const image = await decodePhoto(mask)
-  const silhouette = await silhouetteOf(image.bitmap).finally(image.close)
-  if (silhouette.size > MAX_PHOTO_BYTES) throw new AppException('حجم هر عکس نباید بیشتر از ۲ مگابایت باشد.')
-  return new File([silhouette], 'mask.png', { type: 'image/png' })
+  try {
+    if (!hasClearArea(image.bitmap)) throw new AppException(OPAQUE_MASK_MESSAGE)
+    if (!needsPreparation(mask.type, mask.size)) return mask
+    const silhouette = await silhouetteOf(image.bitmap)
+    if (silhouette.size > MAX_PHOTO_BYTES) throw new AppException('حجم هر عکس نباید بیشتر از ۲ مگابایت باشد.')
+    return new File([silhouette], 'mask.png', { type: 'image/png' })
+  } finally {
+    image.close()
+  }
 }
 
 /** What can be uploaded beside the post's media, by the field of the draft that keeps its path. */
