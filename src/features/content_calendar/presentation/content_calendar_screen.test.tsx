@@ -49,7 +49,7 @@ test('an approval shows at once, goes back when it is refused, and is told also 
   expect(postsOf(account)[6]?.status).toBe('scheduled')
 })
 
-test('a deleted post stays on its day, and a draft whose time passes can no longer be approved', async () => {
+test('a deleted post stays on its day, without any action, and a draft whose time passes can no longer be approved', async () => {
   const { screen } = await open()
   await button(/^جمعه ۲۶ مرداد/).click()
   const cards = screen.getByTestId(/^day-post-/)
@@ -57,6 +57,7 @@ test('a deleted post stays on its day, and a draft whose time passes can no long
   await button('بله، حذف کن').click()
   await shows('پست حذف شد.')
   await expect.element(cards.last()).toHaveTextContent('حذف‌شده')
+  expect(cards.last().getByRole('button').query()).toBeNull()
 
   await expect.element(button('تأیید')).toBeEnabled()
   vi.setSystemTime(new Date('2024-08-16T12:00'))

@@ -66,7 +66,7 @@ export function DayPostCard(props: DayPostCardProps) {
       {approveBlockReasons(post, now).map(reason => (
         <ZNotice key={reason} tone="warning" icon={IconInfo} text={reason} />
       ))}
-      <CardButtons {...props} />
+      {post.status !== 'skipped' && <CardButtons {...props} />}
     </ZCard>
   )
 }
@@ -94,16 +94,14 @@ function CardButtons({ post, now, isWritable, isBusy, onApprove, onEdit, onDelet
         onPressed={isEnabled ? onEdit : null}
         className="flex-1"
       />
-      {post.status !== 'skipped' && (
-        <ZIconButton
-          icon={IconDelete}
-          tooltip="حذف پست"
-          variant="outlined"
-          square
-          onPressed={isEnabled ? onDelete : null}
-          className="text-destructive"
-        />
-      )}
+      <ZIconButton
+        icon={IconDelete}
+        tooltip="حذف پست"
+        variant="outlined"
+        square
+        onPressed={isEnabled ? onDelete : null}
+        className="text-destructive"
+      />
     </div>
   )
 }

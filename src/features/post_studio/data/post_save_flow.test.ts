@@ -44,6 +44,13 @@ test('a scheduled post keeps a channel, and a published one its time', async () 
   expect(writes().map(({ body }) => body)).toEqual([BODY])
 })
 
+test('a post that was deleted meanwhile does not count as saved', async () => {
+  const { api, flow } = start()
+  const loaded = await api.get('post-1')
+  await api.delete(loaded.id)
+  await expect(flow.save(BODY, () => true, loaded)).rejects.toThrow('حذف شده است')
+})
+
 test('a post whose scheduling only lost its answer counts as sent', async () => {
   const { server, flow, writes } = start()
   server.switches.loseNextAnswer('PATCH /content/posts/*')

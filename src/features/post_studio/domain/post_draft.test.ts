@@ -20,6 +20,18 @@ test.each([
 })
 
 test.each([
+  ['08:20', '10:00'],
+  ['14:07', '14:15'],
+  // No quarter of the hour is left.
+  ['23:50', '23:50'],
+])('a new post for today, begun at %s, goes out at %s', (now, time) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(`2024-08-14T${now}`) })
+  onTestFinished(() => void vi.useRealTimers())
+  expect(initialSchedule('1403-05-24').time).toBe(time)
+  expect(initialSchedule('1403-05-25').time).toBe(now)
+})
+
+test.each([
   ['Asia/Tehran', 1403, 12, 30, '23:59', '2025-03-20T20:29:00.000Z'],
   ['Asia/Tehran', 1404, 1, 1, '00:00', '2025-03-20T20:30:00.000Z'],
   ['America/Toronto', 1403, 12, 30, '23:30', '2025-03-21T03:30:00.000Z'],

@@ -47,6 +47,7 @@ export class PostSaveFlow {
     }
     check()
     this.created = null
+    if (saved.status === 'skipped') throw new AppException('این پست پیش‌تر حذف شده است و منتشر نمی‌شود.')
     return saved
   }
 

@@ -13,6 +13,8 @@ import { PostComposePage } from './compose/post_compose_page'
 import type { ComposerRequest } from './compose/post_composer'
 import { PostListPage } from './list/post_list_page'
 
+const CALENDAR = '/content-calendar'
+
 /** The post list or, in its place, the composer. Both start afresh for another query or another account. */
 export function PostStudioScreen() {
   const owner = useProvider(sessionOwnerProvider)
@@ -40,11 +42,14 @@ function PostStudio({ asked }: { asked: ComposerRequest | null }) {
   const lockText = useFeatureLock('socialPublish')
   useHiddenTabBar(request !== null)
 
-  /** An agent who has gone elsewhere meanwhile is left there. */
+  /** An agent who has gone elsewhere meanwhile is left there. A calendar that lies beneath still shows her month. */
   function leaveSaved() {
-    if (page.nav.isInSight(page.key)) page.nav.go('/content-calendar', page.key)
-    else if (opened) setOpened(null)
-    else page.pop()
+    const { nav, key } = page
+    const pages = nav.state.tabs[nav.state.tab]
+    const beneath = pages[pages.findIndex(other => other.key === key) - 1]
+    if (!nav.isInSight(key) && opened) setOpened(null)
+    else if (!nav.isInSight(key) || beneath?.url === CALENDAR) page.pop()
+    else nav.go(CALENDAR, key)
   }
 
   return (

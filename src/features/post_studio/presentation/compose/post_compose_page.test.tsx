@@ -84,6 +84,23 @@ test('a save that ends under another page leaves the agent there, and the compos
   await expect.poll(() => nav.state.tabs.more.map(({ url }) => url)).toEqual(['/more', '/notifications'])
 })
 
+test('a post begun on a later month of the calendar leads back to that month', async () => {
+  const { nav, screen } = await openApp('/more')
+  void nav.push('/content-calendar')
+  const shown = screen.getByTestId('calendar-period').getByRole('heading')
+  await tap('ماه بعد')
+  const month = shown.last().element().textContent
+  await tap(/^\S+ ۱۵ /)
+  await button('افزودن محتوا').last().click()
+  await toText()
+  await textbox('عنوان پست').fill('پونک')
+  await toPublish()
+  await tick('تلگرام')
+  await tap(SEND)
+  await shows('پست در صف انتشار قرار گرفت.')
+  await expect.element(shown).toHaveTextContent(month)
+})
+
 test('a draft planned for next week keeps its time when it gets its first channel', async () => {
   const { account } = await openApp('/post-studio?postId=post-5')
   const planned = postsOf(account)[4]?.scheduled_at
@@ -104,6 +121,7 @@ test('a scheduled post can lose neither its date nor its last channel', async ()
   await tap('ذخیرهٔ تغییرات')
   await expect.element(page.getByRole('main').getByText(/^پست زمان‌بندی‌شده باید/)).toBeInViewport()
   expect([button(/^پاک کردن/).query(), server.received(WRITE)]).toEqual([null, []])
+  await expect.element(page.getByText('بدون تعیین زمان')).not.toBeInTheDocument()
 })
 
 test('a suggestion replaces the caption only when it is confirmed, and never during a save', async () => {

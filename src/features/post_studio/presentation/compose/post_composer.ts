@@ -118,7 +118,8 @@ export class PostComposer extends Store<ComposerState> {
     try {
       const post = await this.#api.get(this.request.postId ?? '', signal)
       const form = formOf(post)
-      if (!signal.aborted) this.set({ load: { status: 'ready' }, post, form, baseline: formSignature(form) })
+      const status = post.status === 'skipped' ? 'notFound' : 'ready'
+      if (!signal.aborted) this.set({ load: { status }, post, form, baseline: formSignature(form) })
     } catch (error) {
       const isMissing = error instanceof ApiError && error.statusCode === 404
       if (!signal.aborted) this.set({ load: isMissing ? { status: 'notFound' } : { status: 'failed', error } })

@@ -48,8 +48,8 @@ function LockedTime({ isoTime }: { isoTime: string }) {
 function ScheduleBlock({ composer, state: { form, post, problems }, isEditable }: StepProps) {
   const { date, time } = form.schedule
   const onTap = isEditable ? composer.pickSchedule : null
-  // No request takes a time away: a scheduled post would go out all the same.
-  const canClear = post?.status !== 'scheduled'
+  // No request takes a time away: a post that has been scheduled would go out, or stay as it is, all the same.
+  const canClear = !post || post.status === 'draft'
   return (
     <div data-problem="schedule" className="flex flex-col gap-2">
       <h3 className="text-title-small">{post ? 'زمان انتشار' : 'زمان انتشار (اختیاری)'}</h3>
@@ -72,7 +72,9 @@ function ScheduleBlock({ composer, state: { form, post, problems }, isEditable }
           className="flex-[2_1_6.5rem]"
         />
       </div>
-      <p className="text-body-small">با انتخاب کانال و بدون تعیین زمان، پست برای انتشار فوری ارسال می‌شود.</p>
+      {canClear && (
+        <p className="text-body-small">با انتخاب کانال و بدون تعیین زمان، پست برای انتشار فوری ارسال می‌شود.</p>
+      )}
       <FieldProblem message={problems.schedule} />
     </div>
   )

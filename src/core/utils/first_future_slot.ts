@@ -1,4 +1,4 @@
-import type { TimeOfDay } from '~/core/utils/time_pick_history'
+import type { TimeOfDay } from './time_pick_history'
 
 const WORKDAY_BEGINS_HOUR = 10
 const QUARTER_HOURS = Array.from({ length: 96 }, (_, index) => ({
