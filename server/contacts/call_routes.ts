@@ -49,7 +49,7 @@ export const callRoutes = api()
     callDraftsOf(account).set(namedContact(c, account).id, await bodyOf(c))
     return noContent(c)
   })
-  // Sent whenever an untouched form is closed, so it succeeds also where there is nothing to delete.
+  // Also where there is nothing to delete: a form may be emptied before its first draft was written.
   .delete('/contacts/:id/call-note-draft', c => {
     callDraftsOf(reader(c)).delete(c.req.param('id'))
     return noContent(c)

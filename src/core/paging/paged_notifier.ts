@@ -1,6 +1,7 @@
 import { AsyncNotifier } from '~/platform/providers/container'
 import type { Page } from '../network/api_client'
-import { type PagedList, withItemsBack, withoutItems, withPage } from './paged_list'
+import { isRefusal } from '../network/api_error'
+import { EMPTY_LIST, type PagedList, withItemsBack, withoutItems, withPage } from './paged_list'
 
 /** A paged list as a provider. Its `build` gives the first page: `withPage(EMPTY_LIST, await …)`. */
 export abstract class PagedNotifier<List extends PagedList> extends AsyncNotifier<List> {
@@ -35,6 +36,16 @@ export abstract class PagedNotifier<List extends PagedList> extends AsyncNotifie
     return { ...list, ...withPage(list, next) }
   }
 
+  /** For a `build` after which everything is still in its place: reads as far as the list reaches now. */
+  protected async readAgain(
+    read: (page: number) => Promise<Page<List['items'][number]>>,
+  ): Promise<PagedList<List['items'][number]>> {
+    const count = this.state.value?.items.length ?? 0
+    let list = withPage<List['items'][number]>(EMPTY_LIST, await read(1))
+    while (list.hasMore && list.items.length < count) list = withPage(list, await read(list.page + 1))
+    return list
+  }
+
   /** Goes on loading after a page that was read again and holds nothing new. */
   #grown(list: List, next: Page<List['items'][number]>): List {
     const grown = this.append(list, next)
@@ -58,6 +69,8 @@ export abstract class PagedNotifier<List extends PagedList> extends AsyncNotifie
       return answer
     } catch (error) {
       if (isSameList()) this.change(list => withItemsBack(list, before.value ?? list, ids))
+      // Without an answer they may be gone all the same.
+      if (!isRefusal(error)) this.ref.invalidateSelf()
       throw error
     }
   }

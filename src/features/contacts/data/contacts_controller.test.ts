@@ -78,7 +78,7 @@ test('contacts added elsewhere neither repeat a card nor leave the paging stuck'
   await list.more()
   expect(shown()).toEqual(stored().slice(1))
   await list.more()
-  expect(shown()).toEqual(stored().slice(0, 100))
+  expect(shown()).toEqual(stored())
 })
 
 test('a change shows at once and goes back when it is refused', async () => {
@@ -87,10 +87,10 @@ test('a change shows at once and goes back when it is refused', async () => {
   const [first = BLANK_CONTACT] = before.items
   const seen: unknown[] = []
   container.listen(contactsControllerProvider, ({ value }) => seen.push([value?.items[0]?.firstName, value?.total]))
-  server.switches.failNext('DELETE /contacts')
+  server.switches.failNext('DELETE /contacts', { status: 403 })
   await expect(list.remove([first.id, 'main-contact-200'])).rejects.toThrow()
-  server.switches.garbleNext('PATCH /contacts/*', {})
-  await expect(list.save({ ...first, firstName: 'نو' })).rejects.toThrow('پاسخ ذخیرهٔ مخاطب کامل نیست')
+  server.switches.failNext('PATCH /contacts/*', { status: 422 })
+  await expect(list.save({ ...first, firstName: 'نو' })).rejects.toThrow()
   expect(seen).toEqual([
     ['زهرا', 248],
     ['علی', 250],
@@ -99,12 +99,48 @@ test('a change shows at once and goes back when it is refused', async () => {
   ])
 })
 
+test('what was saved or deleted is so although the answer was lost, and is not made twice', async () => {
+  const { list, server, settled, account } = await open()
+  const [first = BLANK_CONTACT, second = BLANK_CONTACT] = (await settled()).items
+  const added = { ...BLANK_CONTACT, firstName: 'نگار ', phone: '09351112233' }
+  for (const call of ['POST /contacts', 'PATCH /contacts/*', 'DELETE /contacts']) server.switches.loseNextAnswer(call)
+  expect(await list.save(added)).toMatchObject({ firstName: 'نگار', source: 'manual' })
+  expect(await list.save({ ...second, notes: 'نو' })).toMatchObject({ id: second.id, notes: 'نو' })
+  await list.remove([first.id])
+  expect((await settled()).items.slice(0, 2)).toMatchObject([{ firstName: 'نگار' }, { id: second.id, notes: 'نو' }])
+  await expect(list.save(added)).rejects.toThrow()
+  expect(contactsOf(account).filter(({ phone }) => phone === added.phone)).toHaveLength(1)
+})
+
+test('when nobody can tell, the list is read again', async () => {
+  const { list, server, settled, shown } = await open()
+  const [first = ''] = shown()
+  const call = server.switches.holdNext('DELETE /contacts')
+  const removal = list.remove([first])
+  await call.reached
+  server.switches.dropNext('DELETE /contacts')
+  call.cut()
+  await expect(removal).rejects.toThrow()
+  expect(await settled()).toMatchObject({ total: 249 })
+  expect(shown()).not.toContain(first)
+})
+
+test('a reload keeps all that was loaded, and shows it meanwhile', async () => {
+  const { list, shown, stored } = await open()
+  await list.more()
+  const reloading = list.reload()
+  expect(shown()).toHaveLength(200)
+  await reloading
+  expect(shown()).toEqual(stored().slice(0, 200))
+})
+
 test('a failed deletion never puts the old list over a newer search', async () => {
   const { list, server, settled } = await open()
   const slow = server.switches.holdNext('DELETE /contacts')
   const removal = list.remove(['main-contact-1'])
   await slow.reached
   await list.reload(search('David'))
+  server.switches.dropNext('DELETE /contacts')
   slow.cut()
   await expect(removal).rejects.toThrow()
   expect(await settled()).toMatchObject({ total: 1 })

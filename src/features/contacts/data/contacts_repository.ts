@@ -43,8 +43,8 @@ export class ContactsRepository {
     })
   }
 
-  async delete(ids: readonly string[]): Promise<void> {
-    await this.#client.request('/contacts', { method: 'DELETE', body: { ids } })
+  delete(ids: readonly string[]): Promise<void> {
+    return this.#client.delete('/contacts', { ids })
   }
 
   /** All of the agent's listings, as links for a seeker. */
@@ -80,8 +80,8 @@ export class ContactsRepository {
     await this.#client.request(draftPath(contactId), { method: 'PUT', body: CallForm.toJson(form), keepalive })
   }
 
-  async clearDraft(contactId: string): Promise<void> {
-    await this.#client.request(draftPath(contactId), { method: 'DELETE' })
+  clearDraft(contactId: string): Promise<void> {
+    return this.#client.delete(draftPath(contactId))
   }
 
   preview(file: File, cancelToken?: AbortSignal): Promise<ContactImportPreview> {

@@ -68,35 +68,43 @@ test('with the line cut, neither closing nor discarding loses a word', async () 
   expect(sheet.state).toMatchObject({ form: { transcript: '' }, confirmedSignature: null, draftError: undefined })
 })
 
-test('a result whose answer was lost is recorded once, also after a reload', async () => {
+test('a result whose answer was lost is found, and the same words in the next form are another call', async () => {
+  const { sheet, server, write, recorded, ...first } = await open()
+  write('پاسخ نداد')
+  server.switches.loseNextAnswer(SAVE)
+  expect([await sheet.save(), recorded()]).toEqual([true, ['پاسخ نداد']])
+
+  const next = await open({ server, ...first })
+  next.write('پاسخ نداد')
+  expect([await next.sheet.save(), recorded().length]).toEqual([true, 2])
+})
+
+test('when nobody can tell, the next form finds out, and the recorded draft is no call of its own', async () => {
   const first = await open()
-  first.write('خلاصه')
-  first.server.switches.loseNextAnswer(SAVE)
-  expect(await first.sheet.save()).toBe(false)
+  const { switches } = first.server
+  const call = switches.holdNext(SAVE)
+  first.write('پاسخ نداد')
+  const saving = first.sheet.save()
+  await call.reached
+  switches.setOffline(true)
+  call.cut()
+  expect([await saving, first.sheet.state.saveError]).toEqual([false, expect.stringContaining('معلوم نیست')])
+  switches.setOffline(false)
+  first.write('پاسخ نداد ')
   await first.sheet.prepareToClose()
   first.container.invalidate(unsettledRequestsProvider)
 
   const { sheet, account, write, recorded } = await open(first)
-  write(`${sheet.state.form.transcript} `)
-  expect(await sheet.save()).toBe(true)
-  expect([recorded(), callDraftsOf(account).size]).toEqual([['خلاصه'], 0])
-
-  const next = await open(first)
-  next.write('خلاصه')
-  await next.sheet.save()
-  expect(recorded()).toHaveLength(2)
+  await sheet.prepareToClose()
+  expect([sheet.state.form.transcript, callDraftsOf(account).size]).toEqual(['', 0])
+  write('پاسخ نداد')
+  expect([await sheet.save(), recorded().length]).toEqual([true, 2])
 })
 
-test('the same words in a blank form are another call, also after a lost answer', async () => {
-  const first = await open()
-  first.write('پاسخ نداد')
-  first.server.switches.loseNextAnswer(SAVE)
-  await first.sheet.save()
-
-  const { sheet, write, recorded } = await open(first)
-  write('پاسخ نداد')
-  await sheet.save()
-  expect(recorded()).toHaveLength(2)
+test('an untouched form is left at once, also on a hanging line', async () => {
+  const { sheet, server, draftCalls } = await open()
+  server.switches.holdNext(`DELETE ${DRAFT}`)
+  expect([await sheet.prepareToClose(), draftCalls().length]).toEqual([true, 1])
 })
 
 test('changed content is a new request', async () => {

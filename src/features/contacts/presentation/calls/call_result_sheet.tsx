@@ -1,7 +1,8 @@
-import { memo } from 'react'
+import { memo, useEffect } from 'react'
 import { actionableMessage } from '~/core/network/api_error'
 import { entitlementsProvider, featureOf } from '~/core/plan/entitlements'
 import { PlanLockNotice } from '~/core/plan/plan_lock_notice'
+import { sessionOwnerProvider } from '~/core/session/session_owner'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZTextButton } from '~/design_system/buttons/z_text_button'
 import { ZCard } from '~/design_system/content/z_card'
@@ -23,18 +24,25 @@ import IconCloudOff from '~icons/ic/outline-cloud-off'
 import IconDelete from '~icons/ic/outline-delete'
 import IconSync from '~icons/ic/round-sync'
 import { isGranted } from '../../data/contacts_controller'
-import { callSaveHint, isBlank, signature } from '../../domain/call_form'
+import { type CallForm, callSaveHint, isBlank, signature } from '../../domain/call_form'
 import { type Contact, contactTitle } from '../../domain/contact_models'
 import { BarHint, PageColumn } from '../contact_ui'
 import { CallFormFields, type CallFormProps } from './call_form_fields'
-import { CallResultController } from './call_result_controller'
+import { CallResultController, type CallResultState } from './call_result_controller'
 import { ContactCallHistory } from './contact_call_history'
+import { keptCallToText } from './kept_call'
 
 const EarlierResults = memo(ContactCallHistory)
 
-export function CallResultSheet({ contact }: { contact: Contact }) {
+interface CallResultSheetProps {
+  contact: Contact
+  /** What was typed before a reload, when the server lacks it. */
+  unsaved?: CallForm | null
+}
+
+export function CallResultSheet({ contact, unsaved }: CallResultSheetProps) {
   const { nav, pop, isLeaving } = usePage()
-  const controller = useController(container => new CallResultController(container, contact.id))
+  const controller = useController(container => new CallResultController(container, contact.id, unsaved))
   const state = useStore(controller)
   const plan = useProvider(entitlementsProvider)
   const hasAssistant = isGranted(plan.value, 'callAssistant')
@@ -50,6 +58,7 @@ export function CallResultSheet({ contact }: { contact: Contact }) {
       pop()
   }
 
+  useKeptCall(contact, state)
   useUnsaved(!isLeaving, close)
   const isUnsafe = (state.isDraftBehind || phase === 'saving') && !isLeaving
   useUnloadGuard(isUnsafe)
@@ -88,6 +97,19 @@ export function CallResultSheet({ contact }: { contact: Contact }) {
       </PageColumn>
     </ZModalPageScaffold>
   )
+}
+
+/** While the agent is on the phone or in another app, Android may discard the page: the next one goes on with the call. */
+function useKeptCall(contact: Contact, { phase, form, isDraftBehind }: CallResultState) {
+  const { nav } = usePage()
+  const owner = useProvider(sessionOwnerProvider)
+  const [home] = nav.state.tabs.contacts
+  const isKept = phase !== 'loading' && !isBlank(form)
+  const call = isKept ? keptCallToText({ owner, contact, unsaved: isDraftBehind ? form : null }) : null
+  useEffect(() => {
+    if (home) nav.keepExtra(home.key, call)
+  }, [nav, home, call])
+  useEffect(() => () => home && nav.keepExtra(home.key, null), [nav, home])
 }
 
 const LOADING = (

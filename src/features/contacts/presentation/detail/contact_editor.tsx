@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react'
-import { actionableMessage } from '~/core/network/api_error'
+import { AppException, actionableMessage } from '~/core/network/api_error'
 import { accountToast } from '~/core/session/account_toast'
 import { normalizeDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
@@ -47,7 +47,8 @@ export function ContactEditor({ contact }: { contact: Contact }) {
       toast.success(isNew ? 'مخاطب اضافه شد' : 'تغییرات مخاطب ذخیره شد')
       pop(saved)
     } catch (error) {
-      const line = `ذخیره نشد: ${actionableMessage(error)}`
+      // The app's own sentences stand alone: some say that nobody knows whether it was saved.
+      const line = error instanceof AppException ? error.message : `ذخیره نشد: ${actionableMessage(error)}`
       if (!nav.isInSight(key)) toast.error(line)
       setProblem(`${withFullStop(line)} ورودی‌های شما حفظ شده‌اند؛ دوباره ذخیره کنید.`)
       setSaving(false)

@@ -69,10 +69,12 @@ export class ImportController extends Store<ImportState> {
   /** Whether the contacts were imported. */
   confirm(preview: ContactImportPreview): Promise<boolean> {
     return this.#step(async toast => {
+      const list = this.#container.read(contactsControllerProvider.notifier)
       const { created, duplicates, invalid } = await this.#container
         .read(contactsRepositoryProvider)
         .importContacts(preview)
-      await this.#container.read(contactsControllerProvider.notifier).reload()
+        // Also after a failure: it may be only the answer that was lost.
+        .finally(() => list.reload())
       toast.success(toPersianDigits(`${created} مخاطب اضافه شد؛ ${duplicates} تکراری و ${invalid} نامعتبر`))
     })
   }

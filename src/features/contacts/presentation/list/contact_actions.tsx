@@ -3,6 +3,7 @@ import type { ShowModal } from '~/design_system/overlays/use_modal'
 import { showZPage } from '~/design_system/page/z_modal_page'
 import type { LifecycleState } from '~/platform/device/lifecycle'
 import { onDemand } from '~/platform/on_demand'
+import type { CallForm } from '../../domain/call_form'
 import type { Contact } from '../../domain/contact_models'
 import type { Recipients } from '../../domain/message_rules'
 import { CallResultSheet } from '../calls/call_result_sheet'
@@ -44,7 +45,11 @@ export class ContactActions {
 
   askAfterCall(state: LifecycleState): void {
     const contact = this.#call.follow(state)
-    if (contact) this.#openPage(`contact-call-${contact.id}`, <CallResultSheet contact={contact} />)
+    if (contact) this.openCall({ contact })
+  }
+
+  openCall(call: { contact: Contact; unsaved?: CallForm | null }): void {
+    this.#openPage(`contact-call-${call.contact.id}`, <CallResultSheet {...call} />)
   }
 
   edit(contact: Contact): void {

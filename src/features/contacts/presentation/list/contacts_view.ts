@@ -12,15 +12,18 @@ export type ContactsView =
   | { status: 'loading' }
   | { status: 'planFailed' | 'failed'; error: unknown }
   | { status: 'locked'; reason: string | null }
-  | { status: 'loaded'; page: ContactsPage }
+  /** With an `error`, the list could not be loaded anew. */
+  | { status: 'loaded'; page: ContactsPage; error: unknown }
 
 export const contactsViewProvider = provider((ref): ContactsView => {
   const plan = ref.watch(entitlementsProvider)
   const list = ref.watch(contactsControllerProvider)
-  if (plan.isLoading) return { status: 'loading' }
-  if (plan.error !== undefined) return { status: 'planFailed', error: plan.error }
-  if (list.isLoading) return { status: 'loading' }
-  if (!isGranted(plan.value, 'crm')) return { status: 'locked', reason: featureOf(plan.value, 'crm')?.reason ?? null }
-  if (list.error !== undefined || !list.value) return { status: 'failed', error: list.error }
-  return { status: 'loaded', page: list.value }
+  if (plan.error !== undefined && !plan.isLoading) return { status: 'planFailed', error: plan.error }
+  const isAllowed = isGranted(plan.value, 'crm')
+  // The cards stay while they load again.
+  if (isAllowed && list.value) return { status: 'loaded', page: list.value, error: list.error }
+  if (plan.isLoading || list.isLoading) return { status: 'loading' }
+  return isAllowed
+    ? { status: 'failed', error: list.error }
+    : { status: 'locked', reason: featureOf(plan.value, 'crm')?.reason ?? null }
 })

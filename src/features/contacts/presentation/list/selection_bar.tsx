@@ -15,7 +15,7 @@ import { recipientsOf, type Selection } from './selection'
 
 export function SelectionBar(props: ContactsProps) {
   const selection = useStore(props.screen, state => state.selection)
-  const page = useProvider(contactsControllerProvider, ({ value, error }) => (error === undefined ? value : undefined))
+  const page = useProvider(contactsControllerProvider, ({ value }) => value)
   return (
     <ZCollapse open={Boolean(selection && page)}>
       {selection && page && <Bar {...props} {...{ selection, page }} />}

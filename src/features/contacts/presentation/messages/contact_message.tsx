@@ -14,6 +14,7 @@ import { useController, useStore } from '~/platform/state/store'
 import IconShield from '~icons/ic/outline-shield'
 import IconRefresh from '~icons/ic/round-refresh'
 import IconSend from '~icons/ic/round-send'
+import type { ContactMessageRecord } from '../../domain/message_models'
 import {
   contactMessageBlocker,
   MAX_MESSAGE_LENGTH,
@@ -31,21 +32,21 @@ const TERMS_FOR_ALL =
 const TERMS_FOR_PICKED =
   'حداکثر ۱۰۰ مخاطب در هر درخواست. پیام بلند برای هر مخاطب چند پیامک از سهمیه مصرف می‌کند. ارسال فقط پس از تأیید ادمین انجام می‌شود.'
 
-export function ContactMessage({
-  recipients,
-  initialMessage = '',
-}: {
+interface ContactMessageProps {
   recipients: Recipients
-  initialMessage?: string
-}) {
-  const controller = useController(container => new MessageController(container, recipients, initialMessage))
+  /** The request that is edited and filed again. */
+  rejected?: ContactMessageRecord
+}
+
+export function ContactMessage({ recipients, rejected }: ContactMessageProps) {
+  const controller = useController(container => new MessageController(container, recipients, rejected))
   const state = useStore(controller)
   const { request, outcome, isSending, sendError, smsLeft, balanceError } = state
   const message = state.text.trim()
   const units = smsUnits(message)
   const blocker = request ? null : contactMessageBlocker(recipients, smsLeft, units)
   const leave = useLeaveGuard({
-    isDirty: !request && message !== initialMessage.trim(),
+    isDirty: !request && message !== (rejected?.message.trim() ?? ''),
     isSaving: isSending,
     question: { body: 'متن پیامک ارسال نشده و از بین می‌رود.' },
   })

@@ -5,6 +5,7 @@ import { demoContainer } from '~/testing/demo_container'
 import { messagesOf } from '../../../../../server/seeds/contacts'
 import { contactsRepositoryProvider } from '../../data/contacts_repository'
 import { DEFAULT_FILTER } from '../../domain/contact_filter'
+import type { ContactMessageRecord } from '../../domain/message_models'
 import type { Recipients } from '../../domain/message_rules'
 import { MessageController } from './message_controller'
 
@@ -16,8 +17,8 @@ const TWO: Recipients = {
   filter: DEFAULT_FILTER,
 }
 
-function open(recipients = TWO, demo = demoContainer()) {
-  const composer = new MessageController(demo.container, recipients, '')
+function open(recipients = TWO, demo = demoContainer(), rejected?: ContactMessageRecord) {
+  const composer = new MessageController(demo.container, recipients, rejected)
   const leave = composer.attach()
   onTestFinished(leave)
   const send = (text: string) => {
@@ -37,6 +38,7 @@ test('a request whose answer was lost is filed and charged once, also after a re
 
   first.container.invalidate(unsettledRequestsProvider)
   const { composer, account, send } = open(TWO, first)
+  expect(composer.state).toMatchObject({ request: { message: 'سلام' }, sendError: expect.stringContaining('نرسیده') })
   await composer.send()
   const filed = () => messagesOf(account).filter(({ message }) => message === 'سلام')
   expect([filed().length, composer.state.outcome?.status, composer.state.smsLeft]).toEqual([1, 'reserved', 358])
@@ -86,14 +88,24 @@ test('the limit of the text counts UTF-16 units', async () => {
   expect([composer.state.sendError, sent()]).toEqual(['متن پیام باید بین ۱ تا ۱۰۰۰ نویسه باشد', []])
 })
 
-test('a rejected request gives its quota back', async () => {
-  const { composer, server, container, send } = open()
+test('a rejected request gives its quota back, and goes again with its own text and as a new one', async () => {
+  const demo = open()
+  const { composer, server, container, sent } = demo
   server.switches.failNextJob('sms_review')
-  await send('سلام')
+  await demo.send('سلام')
   server.switches.finishJobs()
   await composer.loadBalance()
   const [newest] = await container.read(contactsRepositoryProvider).messages()
   expect([newest?.reviewStatus, composer.state.smsLeft]).toEqual(['rejected', 360])
+
+  composer.startAnew()
+  server.switches.loseNextAnswer(SEND)
+  await demo.send('پیام دیگر')
+  const again = open(TWO, demo, newest).composer
+  expect(again.state).toMatchObject({ text: 'سلام', request: null })
+  await again.send()
+  expect(again.state.outcome?.status).toBe('reserved')
+  expect(new Set(sent().map(({ request_id }) => request_id)).size).toBe(3)
 })
 
 test.for([

@@ -86,7 +86,7 @@ function RetryBar({ record }: RecordProps) {
 
   function writeAgain(contactIds: string[]) {
     const recipients = { all: false, count: contactIds.length, contactIds, filter: DEFAULT_FILTER }
-    void showZPage(nav, () => <ContactMessage recipients={recipients} initialMessage={record.message} />)
+    void showZPage(nav, () => <ContactMessage recipients={recipients} rejected={record} />)
   }
 
   return (

@@ -1,0 +1,25 @@
+import * as json from '~/core/network/json'
+import { CallForm } from '../../domain/call_form'
+import { Contact } from '../../domain/contact_models'
+
+/** The open call form, with which the contacts' page goes on after a reload. */
+const KeptCall = json.model({
+  owner: json.text.orNull,
+  contact: Contact,
+  /** What is typed, until the server has it. */
+  unsaved: CallForm.orNull,
+})
+export type KeptCall = json.Type<typeof KeptCall>
+
+export const keptCallToText = (call: KeptCall): string => JSON.stringify(KeptCall.toJson(call))
+
+/** Null also for another account's call, and for a text that another release wrote. */
+export function keptCallFromText(text: string | undefined, owner: string | null): KeptCall | null {
+  if (text === undefined) return null
+  try {
+    const call = KeptCall.fromJson(JSON.parse(text))
+    return call.owner === owner ? call : null
+  } catch {
+    return null
+  }
+}
