@@ -6,6 +6,7 @@ import { ZBadge } from '../content/z_badge'
 import { cx } from '../cx'
 import { scrollToMiddle } from '../page/scroll_into_sight'
 import { useHiddenEnds } from '../page/sideways_scroll'
+import { moveFocusByArrows } from './arrow_keys'
 
 export interface ZTabItem<Id extends string = string> {
   id: Id
@@ -55,6 +56,7 @@ export function ZTabStrip<Id extends string>({
       <div ref={scroller} className={cx('h-full', !expand && 'sideways')}>
         <div
           role="tablist"
+          onKeyDown={moveFocusByArrows()}
           className={cx('flex', height === undefined ? 'min-h-12' : 'h-full', !expand && 'w-max px-2')}
         >
           {items.map(item => (

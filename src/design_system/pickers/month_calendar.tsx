@@ -12,6 +12,7 @@ import IconChevronLeft from '~icons/ic/round-chevron-left'
 import IconChevronRight from '~icons/ic/round-chevron-right'
 import { ZIconButton } from '../buttons/z_icon_button'
 import { type ZAction, ZPressable } from '../buttons/z_pressable'
+import { moveFocusByArrows } from '../choices/arrow_keys'
 import { cx } from '../cx'
 
 const ARROW = 'size-6'
@@ -47,7 +48,8 @@ export function MonthCalendar({
           <span key={initial}>{initial}</span>
         ))}
       </div>
-      <div className="mt-1 grid grid-cols-7 gap-1">
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: the keys are those of the days in it */}
+      <div onKeyDown={moveFocusByArrows(7)} className="mt-1 grid grid-cols-7 gap-1">
         {buildMonthGrid(month).map(cell => (
           <DayCell
             key={jalaliKey(cell.date)}

@@ -2,6 +2,7 @@ import { type CalendarCell, formatJalaliWithWeekday, WEEKDAY_INITIALS } from '~/
 import { fromJalali, isSameJalaliDate, type JalaliDate, jalaliKey } from '~/core/utils/jalali_calendar'
 import { toPersianDigits } from '~/core/utils/number'
 import { type ZAction, ZPressable } from '~/design_system/buttons/z_pressable'
+import { moveFocusByArrows } from '~/design_system/choices/arrow_keys'
 import { cx } from '~/design_system/cx'
 import { morePostsLabel, type PostsByDay, postCountLabel } from '../domain/calendar_view_model'
 import type { ScheduledPost } from '../domain/content_models'
@@ -27,7 +28,8 @@ export function CalendarMonthGrid({ cells, postsOn, selected, onOpen }: Calendar
           <span key={initial}>{initial}</span>
         ))}
       </div>
-      <div className="grid grid-cols-7">
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: the keys are those of the days in it */}
+      <div onKeyDown={moveFocusByArrows(7)} className="grid grid-cols-7">
         {cells.map(cell => (
           <DayCell
             key={jalaliKey(cell.date)}
