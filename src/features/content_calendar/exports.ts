@@ -1,4 +1,4 @@
-export { calendarProvider } from './data/calendar_controller'
+export { calendarProvider, postStatusChangesProvider } from './data/calendar_controller'
 export { POST_STATUSES } from './domain/calendar_view_model'
 export {
   imageMedia,

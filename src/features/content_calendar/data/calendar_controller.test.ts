@@ -63,6 +63,9 @@ test('a change without an answer is looked up, and said to be uncertain when tha
   expect(await changes.changeStatus(post, 'scheduled')).toBe(true)
   expect(statusIn(MORDAD)).toBe('scheduled')
 
+  server.switches.failNext('PATCH /content/posts/*', { status: 404 })
+  expect(await changes.changeStatus(post, 'skipped')).toBe(true)
+
   server.switches.setOffline(true)
   await expect(changes.changeStatus(post, 'skipped')).rejects.toThrow('معلوم نیست')
   expect(changes.state).toEqual([])

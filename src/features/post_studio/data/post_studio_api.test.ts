@@ -3,6 +3,7 @@ import { demoContainer } from '~/testing/demo_container'
 import { subscriptionOf } from '../../../../server/seeds/plan'
 import { postAiRequest, suggestedCaption } from '../domain/post_ai'
 import { DEFAULT_QUERY } from '../domain/post_list'
+import { copyPost } from './copy_post'
 import { postStudioApiProvider } from './post_studio_api'
 
 function start() {
@@ -20,7 +21,7 @@ test('the list asks for all times, and its total leaves deleted posts out', asyn
     page_size: '25',
     sort: 'desc',
   })
-  await api.delete('post-1')
+  await api.update('post-1', { status: 'skipped' })
   expect((await api.list(DEFAULT_QUERY, 1)).total).toBe(before.total - 1)
 })
 
@@ -31,9 +32,9 @@ test('an id is one segment of the path', async () => {
 })
 
 test('a copy is a draft with the hashtags, and stands also when they are refused', async () => {
-  const { api, server } = start()
+  const { container, api, server } = start()
   const post = await api.get('post-1')
-  const { copy, hashtagsCopied } = await api.copyPost(post)
+  const { copy, hashtagsCopied } = await copyPost(container, post)
   expect(hashtagsCopied).toBe(true)
   expect(await api.get(copy.id)).toMatchObject({
     title: `${post.title} (کپی)`,
@@ -42,8 +43,21 @@ test('a copy is a draft with the hashtags, and stands also when they are refused
     hashtags: post.hashtags,
   })
 
-  server.switches.failNext('PATCH /content/posts/*', { status: 503 })
-  expect(await api.copyPost(post)).toMatchObject({ copy: { hashtags: [] }, hashtagsCopied: false })
+  server.switches.failNext('PATCH /content/posts/*', { status: 422 })
+  expect(await copyPost(container, post)).toMatchObject({ copy: { hashtags: [] }, hashtagsCopied: false })
+})
+
+test('a copy whose answer was lost is there once, and a second one may be wanted', async () => {
+  const { container, api, server } = start()
+  const post = await api.get('post-1')
+  const copies = async () => (await api.findByTitle(`${post.title} (کپی)`)).length
+  server.switches.loseNextAnswer('POST /content/posts')
+  await copyPost(container, post)
+  expect(await copies()).toBe(1)
+  server.switches.dropNext('POST /content/posts')
+  await expect(copyPost(container, post)).rejects.toMatchObject({ statusCode: 0 })
+  await copyPost(container, post)
+  expect(await copies()).toBe(2)
 })
 
 test('a scheduled post goes out when its time has come', async () => {

@@ -131,6 +131,18 @@ export function postSavePayload(draft: PostDraft, post: ScheduledPost | null): P
   }
 }
 
+/** Whether `post` may be the draft that was made with these contents. */
+export function isDraftOf(post: ScheduledPost, sent: Pick<PostSaveBody, 'title' | 'caption' | 'media'>): boolean {
+  const words = (text: string) => text.trim().replaceAll(/\s+/g, ' ')
+  const files = (media: readonly { readonly url?: unknown }[]) => media.map(({ url }) => url).join()
+  return (
+    post.status === 'draft' &&
+    words(post.title) === words(sent.title) &&
+    words(post.caption) === words(sent.caption) &&
+    files(post.media) === files(sent.media)
+  )
+}
+
 function timeToSend(time: string, post: ScheduledPost | null) {
   if (!post) return time
   if (post.status === 'published') return null

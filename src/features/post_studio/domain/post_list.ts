@@ -1,8 +1,7 @@
-import type { JsonObject } from '~/core/network/json'
 import { addJalaliDays, fromJalali, type JalaliDate } from '~/core/utils/jalali_calendar'
 import { matchesSearch } from '~/core/utils/search'
 import type { PostStatus, ScheduledPost } from '~/features/content_calendar/exports'
-import { postMediaJson } from './post_draft'
+import { type PostSaveBody, postMediaJson } from './post_draft'
 
 export const POST_PAGE_SIZE = 25
 
@@ -47,12 +46,12 @@ export function filterVisiblePosts(posts: readonly ScheduledPost[], filter: Post
   )
 }
 
-export const shownTitle = (post: ScheduledPost): string => post.title.trim() || 'بدون عنوان'
+export const shownTitle = (post: Pick<ScheduledPost, 'title'>): string => post.title.trim() || 'بدون عنوان'
 
 const COPY_MARK = '(کپی)'
 
 /** The body that creates a draft like `post`, without its time and hashtags. */
-export function buildPostCopy(post: ScheduledPost): JsonObject {
+export function buildPostCopy(post: Omit<ScheduledPost, 'hashtags'>): PostSaveBody {
   const title = shownTitle(post)
   return {
     title: title.endsWith(COPY_MARK) ? title : `${title} ${COPY_MARK}`,

@@ -47,7 +47,7 @@ test('a deletion dims its own card, and a copy all cards until the composer open
   await shows('۴۰ پست')
 
   const copying = server.switches.holdNext('POST /content/posts')
-  server.switches.failNext('PATCH /content/posts/*')
+  server.switches.failNext('PATCH /content/posts/*', { status: 422 })
   await choose('post-1', 'کپی گرفتن از پست')
   await expect.element(card('post-3')).toHaveAttribute('aria-busy', 'true')
   copying.release()
