@@ -1,9 +1,8 @@
-import { useLayoutEffect, useState, useSyncExternalStore } from 'react'
+import { useLayoutEffect, useSyncExternalStore } from 'react'
 import { useFeatureLock } from '~/core/plan/feature_lock'
 import { shellNavHiddenProvider } from '~/core/routing/shell_nav_hidden'
 import { sessionOwnerProvider } from '~/core/session/session_owner'
 import { leaveFormPage } from '~/design_system/buttons/z_back_button'
-import { ZSharedAxisTransition } from '~/design_system/motion/z_shared_axis_transition'
 import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { usePage } from '~/platform/navigation/page'
@@ -15,11 +14,11 @@ import { PostListPage } from './list/post_list_page'
 
 const CALENDAR = '/content-calendar'
 
-/** The post list or, in its place, the composer. Both start afresh for another query or another account. */
+/** The post list, or the composer for what the location asks. Both start afresh for another account. */
 export function PostStudioScreen() {
   const owner = useProvider(sessionOwnerProvider)
-  const asked = requestOf(usePage().query)
-  if (owner !== null) return <PostStudio key={JSON.stringify([owner, asked])} asked={asked} />
+  const request = requestOf(usePage().query)
+  if (owner !== null) return <PostStudio key={JSON.stringify([owner, request])} request={request} />
   return (
     <ZPageScaffold
       title="پست‌ساز"
@@ -35,41 +34,32 @@ function requestOf(query: URLSearchParams): ComposerRequest | null {
   return query.get('create') === '1' || Object.values(request).some(value => value !== null) ? request : null
 }
 
-function PostStudio({ asked }: { asked: ComposerRequest | null }) {
+function PostStudio({ request }: { request: ComposerRequest | null }) {
   const page = usePage()
-  const [opened, setOpened] = useState<ComposerRequest | null>(null)
-  const request = opened ?? asked
   const lockText = useFeatureLock('socialPublish')
   useHiddenTabBar(request !== null)
+
+  /** The list stays beneath, so that back finds it as it was. */
+  const open = (postId: string | null) =>
+    page.nav.push(postId === null ? `${page.path}?create=1` : `${page.path}?postId=${encodeURIComponent(postId)}`)
 
   /** An agent who has gone elsewhere meanwhile is left there. A calendar that lies beneath still shows her month. */
   function leaveSaved() {
     const { nav, key } = page
     const pages = nav.state.tabs[nav.state.tab]
     const beneath = pages[pages.findIndex(other => other.key === key) - 1]
-    if (!nav.isInSight(key) && opened) setOpened(null)
-    else if (!nav.isInSight(key) || beneath?.url === CALENDAR) page.pop()
+    if (!nav.isInSight(key) || beneath?.url === CALENDAR) page.pop()
     else nav.go(CALENDAR, key)
   }
 
+  if (!request) return <PostListPage lockText={lockText} onOpen={open} />
   return (
-    <ZSharedAxisTransition
-      contentKey={request ? 'composer' : 'list'}
-      isBackward={!request}
-      className="h-full bg-surface-subtle"
-    >
-      {request ? (
-        <PostComposePage
-          request={request}
-          lockText={lockText}
-          isOpenedFromList={opened !== null}
-          onBack={() => (opened ? setOpened(null) : leaveFormPage(page, '/post-studio'))}
-          onSaved={leaveSaved}
-        />
-      ) : (
-        <PostListPage lockText={lockText} onOpen={postId => setOpened({ postId, date: null, tool: null })} />
-      )}
-    </ZSharedAxisTransition>
+    <PostComposePage
+      request={request}
+      lockText={lockText}
+      onBack={() => leaveFormPage(page, page.path)}
+      onSaved={leaveSaved}
+    />
   )
 }
 

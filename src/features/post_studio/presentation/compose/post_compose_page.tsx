@@ -37,13 +37,11 @@ interface PostComposePageProps {
   request: ComposerRequest
   /** While there is one, the steps can be visited and the post shared, but nothing changed. */
   lockText: string | null
-  /** The list lies in the same page, so the phone's back must not close that. */
-  isOpenedFromList: boolean
   onBack: () => void
   onSaved: () => void
 }
 
-export function PostComposePage({ request, lockText, isOpenedFromList, onBack, onSaved }: PostComposePageProps) {
+export function PostComposePage({ request, lockText, onBack, onSaved }: PostComposePageProps) {
   const nav = useNavigator()
   const composer = useController(container => new PostComposer(container, nav, request))
   const [media] = useState(() => new ComposerMedia(composer))
@@ -76,7 +74,7 @@ export function PostComposePage({ request, lockText, isOpenedFromList, onBack, o
   return (
     <ZFormPageScaffold
       title={request.postId ? 'ویرایش پست' : 'پست جدید'}
-      dirty={isOpenedFromList}
+      dirty={false}
       onBack={leave}
       scrollRef={scroller}
       bottomBar={isReady && <ComposeBottomBar {...step} lockText={lockText} onSave={save} />}

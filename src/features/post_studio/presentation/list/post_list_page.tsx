@@ -1,3 +1,4 @@
+import { errorMessage } from '~/core/network/api_error'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
@@ -7,6 +8,7 @@ import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
 import { ZBanner } from '~/design_system/states/z_banner'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { ZErrorState } from '~/design_system/states/z_error_state'
+import { ZRetryLine } from '~/design_system/states/z_retry_notice'
 import type { ScheduledPost } from '~/features/content_calendar/exports'
 import { useNavigator } from '~/platform/navigation/page'
 import { useController, useStore } from '~/platform/state/store'
@@ -37,8 +39,8 @@ const NO_MATCHES = {
 interface PostListPageProps {
   /** While there is one, nothing can be changed. */
   lockText: string | null
-  /** Opens the composer; null stands for a new post. */
-  onOpen: (postId: string | null) => void
+  /** Opens the composer, and ends when that is closed; null stands for a new post. */
+  onOpen: (postId: string | null) => Promise<unknown>
 }
 
 export function PostListPage({ lockText, onOpen }: PostListPageProps) {
@@ -46,14 +48,15 @@ export function PostListPage({ lockText, onOpen }: PostListPageProps) {
   const list = useController(container => new PostListController(container))
   // Not the search text: typing draws only the toolbar again.
   const { query, page, result, running } = useStore(list, ({ searchText: _, ...state }) => state)
-  const onCreate = lockText === null ? () => onOpen(null) : null
+  const open = (postId: string | null) => onOpen(postId).then(list.load)
+  const onCreate = lockText === null ? () => open(null) : null
   const posts = result.status === 'loaded' ? filterVisiblePosts(result.posts, query.filter, query.title) : []
   const count = result.status !== 'loaded' ? null : query.filter === 'all' ? result.total : posts.length
   const entranceOf = useListEntrance(posts.length > 0, ENTERING_CARDS)
 
   async function act(action: PostCardAction, post: ScheduledPost) {
-    if (action === 'edit') return onOpen(post.id)
-    if (action === 'copy') return list.copy(post, onOpen)
+    if (action === 'edit') return open(post.id)
+    if (action === 'copy') return list.copy(post, open)
     if (running) return
     const isConfirmed = await showZConfirm(nav, {
       icon: IconDelete,
@@ -85,6 +88,9 @@ export function PostListPage({ lockText, onOpen }: PostListPageProps) {
             {...(hasNoFilters(query) ? NO_POSTS : NO_MATCHES)}
             action={<ZButton label="پست جدید" icon={IconAdd} onPressed={onCreate} />}
           />
+        )}
+        {result.status === 'loaded' && result.error !== undefined && (
+          <ZRetryLine text={`به‌روزرسانی انجام نشد. ${errorMessage(result.error)}`} onRetry={list.load} />
         )}
         {posts.map((post, index) => (
           <div key={post.id} {...entranceOf(index)}>
