@@ -31,6 +31,19 @@ test('a poll rests in the background, ticks on resume without counting it, and n
   expect(ticks.map(({ count, isResume }) => (isResume ? 'resume' : count))).toEqual([1, 'resume', 2, 3])
 })
 
+test('after a slow tick the poll rests for its whole interval', async () => {
+  const slow = Promise.withResolvers<void>()
+  const onTick = vi.fn(() => slow.promise)
+  const stop = new Poll().start(onTick, { everyMs: 1000 })
+  vi.advanceTimersByTime(1700)
+  slow.resolve()
+  await vi.advanceTimersByTimeAsync(999)
+  expect(onTick).toHaveBeenCalledTimes(1)
+  await vi.advanceTimersByTimeAsync(1)
+  expect(onTick).toHaveBeenCalledTimes(2)
+  stop()
+})
+
 function Polling({ during, seen }: { during: 'visible' | 'current' | 'open'; seen: number[] }) {
   const [taps, setTaps] = useState(0)
   const { visible, current } = usePage()

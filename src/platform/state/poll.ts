@@ -9,7 +9,7 @@ export interface Tick {
   readonly isResume: boolean
 }
 
-/** While a promise that it returned is open, further ticks are skipped. It deals with its own failures. */
+/** While a promise that it returned is open there is no other tick, and the next interval begins at its end. */
 type OnTick = (tick: Tick) => unknown
 
 interface PollOptions {
@@ -29,10 +29,15 @@ export class Poll {
   /** Runs until the returned function is called. */
   start(onTick: OnTick, { everyMs, ticksOnResume, runsInBackground, isWanted = () => true }: PollOptions): () => void {
     let timer: ReturnType<typeof setInterval> | undefined
-    const tick = (isResume: boolean) => isWanted() && this.#tick(onTick, isResume)
+    let isOver = false
+    const tick = async (isResume: boolean) => {
+      // So a slow line rests between two answers.
+      if (isWanted() && (await this.#tick(onTick, isResume))) schedule()
+    }
     const schedule = () => {
       clearInterval(timer)
-      if (runsInBackground || lifecycle.state === 'resumed') timer = setInterval(() => tick(false), everyMs)
+      if (!isOver && (runsInBackground || lifecycle.state === 'resumed'))
+        timer = setInterval(() => tick(false), everyMs)
     }
     const unsubscribe = lifecycle.subscribe(state => {
       if (!runsInBackground) schedule()
@@ -40,19 +45,22 @@ export class Poll {
     })
     schedule()
     return () => {
+      isOver = true
       unsubscribe()
       clearInterval(timer)
     }
   }
 
-  async #tick(onTick: OnTick, isResume: boolean): Promise<void> {
-    if (this.#isTicking) return
+  /** Whether it took time. */
+  async #tick(onTick: OnTick, isResume: boolean): Promise<boolean> {
+    if (this.#isTicking) return false
     const work = onTick({ count: isResume ? this.#count : ++this.#count, isResume })
-    if (!(work instanceof Promise)) return
+    if (!(work instanceof Promise)) return false
     this.#isTicking = true
     await work.finally(() => {
       this.#isTicking = false
     })
+    return true
   }
 }
 

@@ -27,7 +27,12 @@ test('a selfie becomes a portrait, which is followed over a reopened page and sh
 
   await tap('دریافت قیمت لحظه‌ای')
   await showsPart('موجودی ۳,۱۴۰')
+  const order = server.switches.holdNext('POST /media/ai-tools')
   await tap('ساخت پرتره با ۲۰ اعتبار')
+  await order.reached
+  nav.back()
+  expect([nav.url, nav.top.kind]).toEqual(['/ai-portrait', 'page'])
+  order.release()
   await shows('تا پایان ساخت پرترهٔ فعلی، درخواست تازه ثبت نمی‌شود.')
   await expect.element(button('دریافت قیمت لحظه‌ای')).toBeDisabled()
   await expect.element(page.getByRole('img', { name: /^گام/ })).toBeInViewport()

@@ -1,4 +1,5 @@
 import { useRef } from 'react'
+import { aiOrdersProvider } from '~/core/ai_tools/ai_runs'
 import { aiToolCatalogProvider, portraitGalleryProvider } from '~/core/ai_tools/ai_tools_api'
 import { findTool, isJobActive, isToolUsable, JOB_POLL_MS } from '~/core/ai_tools/ai_tools_models'
 import { creditMeterBalanceProvider } from '~/core/plan/credit_balance_provider'
@@ -13,7 +14,7 @@ import { useNavigator } from '~/platform/navigation/page'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import { usePoll } from '~/platform/state/poll'
 import { useController, useStore } from '~/platform/state/store'
-import { portraitJobProvider } from '../data/portrait_job_provider'
+import { PORTRAIT_KEY, portraitRunProvider } from '../data/portrait_run'
 import { PORTRAIT_KIND, referenceLimit } from '../domain/portrait_request'
 import { PORTRAIT_TITLE } from '../domain/portrait_texts'
 import { PortraitActionBar } from './portrait_action_bar'
@@ -45,13 +46,15 @@ function PortraitPage() {
   const tool = useProvider(aiToolCatalogProvider, ({ value }) => findTool(value, PORTRAIT_KIND))
   const isChecking = useProvider(aiToolCatalogProvider, ({ value, error }) => !value && error === undefined)
   const isActive = useProvider(entitlementsProvider, ({ value }) => value?.active ?? true)
-  const hasActiveJob = useProvider(portraitJobProvider, isJobActive)
+  const isOrdering = useProvider(aiOrdersProvider, keys => keys.includes(PORTRAIT_KEY))
+  const hasActiveJob = useProvider(portraitRunProvider, run => isJobActive(run?.job)) || isOrdering
   const isBusy = useStore(form, state => state.isBusy)
   const canEdit = isActive && isToolUsable(tool) && !isBusy && !hasActiveJob
   const references = useRef<HTMLDivElement>(null)
   const showReferences = () => scrollIntoSight(references.current, { alignment: 0 })
 
-  useLeaveGuard({ isDirty: useStore(form, isDirty), question: LEAVE_QUESTION })
+  // Its own order, not one that it found under way.
+  useLeaveGuard({ isDirty: useStore(form, isDirty), isSaving: isBusy && isOrdering, question: LEAVE_QUESTION })
   usePoll(form.poll, { everyMs: JOB_POLL_MS, during: 'current', isEnabled: hasActiveJob })
 
   function submit() {
@@ -93,21 +96,21 @@ function PortraitPage() {
 
 function JobSlot({ form }: { form: PortraitController }) {
   const nav = useNavigator()
-  const job = useProvider(portraitJobProvider)
+  const run = useProvider(portraitRunProvider)
   const pollError = useStore(form, state => state.pollError)
-  const cover = useStore(form, state => state.submittedCover)
-  if (!job) return null
+  if (!run) return null
+  const { job, background, isOnCovers } = run
   const view = () =>
     showPortraitViewer(nav, {
       outputUrl: job.outputUrl ?? '',
-      background: form.state.background,
-      useOnVideoCover: cover ?? false,
+      background,
+      useOnVideoCover: isOnCovers,
       createdAt: '',
     })
   return (
     // Anew at its end: the browser may hold the cards below in place, and the portrait grows out of the top.
     <ZRevealed key={`${job.id} ${isJobActive(job)}`}>
-      <PortraitJobCard job={job} pollError={pollError} isOffCovers={cover === false} onView={view} />
+      <PortraitJobCard job={job} pollError={pollError} isOffCovers={!isOnCovers} onView={view} />
     </ZRevealed>
   )
 }

@@ -4,7 +4,7 @@ import { DOUBLE_TAP_MS } from '~/core/plan/outlast_double_tap'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { picker } from '~/platform/media/picker'
 import { demoContainer } from '~/testing/demo_container'
-import { portraitJobProvider } from '../data/portrait_job_provider'
+import { portraitRunProvider } from '../data/portrait_run'
 import { PortraitController } from './portrait_controller'
 
 const CREATE = 'POST /media/ai-tools'
@@ -24,7 +24,7 @@ function setUp() {
     vi.spyOn(picker, 'pickFiles').mockResolvedValue(photos)
     return form.pick(4, 'gallery')
   }
-  return { ...demo, form, leave, toasts, pick, job: () => demo.container.read(portraitJobProvider) }
+  return { ...demo, form, leave, toasts, pick, job: () => demo.container.read(portraitRunProvider)?.job }
 }
 
 async function quoted() {

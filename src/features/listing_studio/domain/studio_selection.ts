@@ -1,7 +1,7 @@
-import type { DecorStyle } from '~/core/ai_tools/decor_styles'
-import type { JsonObject } from '~/core/network/json'
+import { DecorStyle } from '~/core/ai_tools/decor_styles'
+import * as json from '~/core/network/json'
 import { countCodePoints } from '~/core/utils/characters'
-import type { Listing } from '~/features/listings/exports'
+import { Listing } from '~/features/listings/exports'
 
 export const MAX_VIDEO_PHOTOS = 12
 export const MAX_INSTRUCTIONS_LENGTH = 1000
@@ -16,22 +16,17 @@ export const STUDIO_TOOLS = {
 }
 export type StudioKind = keyof typeof STUDIO_TOOLS
 
-export interface StudioSelection {
-  readonly kind: StudioKind
-  readonly style: DecorStyle
-  readonly instructions: string
-  readonly listing: Listing | null
+export const StudioSelection = json.model({
+  kind: json.oneOf(Object.keys(STUDIO_TOOLS) as StudioKind[], 'photo_enhance'),
+  style: DecorStyle,
+  instructions: json.text.or(''),
+  listing: Listing.orNull,
   /** Paths in the order of the taps. A photo tool works on the first, and leaves the others for a video tool. */
-  readonly photos: readonly string[]
-}
+  photos: json.list(json.text).or([]),
+})
+export type StudioSelection = json.Type<typeof StudioSelection>
 
-export const FIRST_SELECTION: StudioSelection = {
-  kind: 'photo_enhance',
-  style: 'modern',
-  instructions: '',
-  listing: null,
-  photos: [],
-}
+export const FIRST_SELECTION: StudioSelection = StudioSelection.fromJson({})
 
 export const studioPhotos = (listing: Listing | null): string[] =>
   listing?.media.filter(({ kind, url }) => kind === 'image' && url !== '').map(({ url }) => url) ?? []
@@ -48,7 +43,7 @@ export function selectionKey(selection: StudioSelection): string {
   return JSON.stringify([listing?.id, chosenPhotos(selection), kind, kind === 'furniture' && style, instructions])
 }
 
-export function studioRequest(selection: StudioSelection): JsonObject {
+export function studioRequest(selection: StudioSelection): json.JsonObject {
   const { kind, style, photos } = selection
   return {
     kind,

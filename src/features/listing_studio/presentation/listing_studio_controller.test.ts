@@ -4,8 +4,9 @@ import { ZToast } from '~/design_system/overlays/z_toast'
 import { Listing } from '~/features/listings/exports'
 import { demoContainer } from '~/testing/demo_container'
 import type { DemoServer } from '../../../../server/app'
-import type { StudioKind } from '../domain/studio_selection'
-import { currentJob, ListingStudioController } from './listing_studio_controller'
+import { studioRunsProvider } from '../data/studio_runs'
+import { type StudioKind, selectionKey } from '../domain/studio_selection'
+import { ListingStudioController } from './listing_studio_controller'
 
 const CREATE = 'POST /media/ai-tools'
 const QUOTE = 'POST /media/ai-tools/quote'
@@ -38,7 +39,15 @@ async function setUp(kind: StudioKind = 'listing_video') {
   for (const n of [2, 0, 1]) studio.selectPhoto(photo(n))
   studio.selectTool(kind)
   const order = () => studio.quote().then(studio.confirm)
-  return { ...demo, studio, page, leave, toasts, order, job: () => currentJob(studio.state) }
+  return {
+    ...demo,
+    studio,
+    page,
+    leave,
+    toasts,
+    order,
+    job: () => demo.container.read(studioRunsProvider)[selectionKey(studio.state)]?.job ?? null,
+  }
 }
 
 test.each([
@@ -126,6 +135,41 @@ test('a job belongs to its selection, is polled only in sight, and its end is to
     await studio.poll()
   }
   expect([job()?.status, toasts]).toEqual(['done', ['نتیجهٔ ویدیوی آگهی آماده شد.']])
+})
+
+test('a visit begins with the job that is under way, and finds every other by its selection, also after a restart', async () => {
+  const { container, studio, server, order, leave } = await setUp()
+  await order()
+  studio.setInstructions('نور')
+  server.switches.failNextJob()
+  await order()
+  server.switches.finishJobs()
+  await studio.poll()
+  leave()
+  container.invalidate(studioRunsProvider)
+  const next = new ListingStudioController(container, () => true)
+  onTestFinished(next.attach())
+  expect(next.state).toMatchObject({ kind: 'listing_video', instructions: '', listing, photos: [2, 0, 1].map(photo) })
+  next.setInstructions('نور')
+  await next.resumeVideo()
+  const [, failed, resumed] = server.received(CREATE)
+  expect(resumed?.body).toEqual({ ...(failed?.body as object), retry_of: expect.any(String) })
+})
+
+test('an agent who returns in the middle of an order finds it, and cannot order it twice', async () => {
+  const { container, studio, server, leave } = await setUp()
+  await studio.quote()
+  const held = server.switches.holdNext(CREATE)
+  const confirming = studio.confirm()
+  await held.reached
+  leave()
+  const next = new ListingStudioController(container, () => true)
+  onTestFinished(next.attach())
+  await next.quote()
+  await next.confirm()
+  held.release()
+  await confirming
+  expect([selectionKey(next.state), server.received(CREATE).length]).toEqual([selectionKey(studio.state), 1])
 })
 
 test('a failed video goes on as the same job, with the body that created it', async () => {

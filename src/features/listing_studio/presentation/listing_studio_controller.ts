@@ -1,9 +1,7 @@
-import { aiToolsApiProvider } from '~/core/ai_tools/ai_tools_api'
 import { type AiJob, isJobActive } from '~/core/ai_tools/ai_tools_models'
 import type { DecorStyle } from '~/core/ai_tools/decor_styles'
 import { AppException, errorMessage } from '~/core/network/api_error'
 import type { JsonObject } from '~/core/network/json'
-import { creditMeterBalanceProvider } from '~/core/plan/credit_balance_provider'
 import { type Entitlements, entitlementsProvider } from '~/core/plan/entitlements'
 import { accountCheck } from '~/core/session/session_owner'
 import { ZToast } from '~/design_system/overlays/z_toast'
@@ -13,6 +11,7 @@ import { Latest } from '~/platform/state/latest'
 import { Store } from '~/platform/state/store'
 import { studioListingsProvider } from '../data/studio_listings_provider'
 import { readPrice, type StudioPrice } from '../data/studio_price'
+import { type StudioRun, studioRunsProvider } from '../data/studio_runs'
 import {
   FIRST_SELECTION,
   lengthProblem,
@@ -33,11 +32,13 @@ export interface StudioState extends StudioSelection {
   readonly error: string | null
   /** An edit drops a quote under way. While a request is being submitted, edits are refused. */
   readonly work: 'idle' | 'quoting' | 'submitting'
-  /** By the key of their selection, each with the body that created it. */
-  readonly jobs: Readonly<Record<string, { readonly job: AiJob; readonly request: JsonObject }>>
 }
 
-export const currentJob = (state: StudioState): AiJob | null => state.jobs[selectionKey(state)]?.job ?? null
+/** A visit begins with the job whose end she has not seen, else with her last one. */
+function firstSelection(container: Container): StudioSelection {
+  const runs = Object.values(container.read(studioRunsProvider))
+  return (runs.findLast(({ job }) => isJobActive(job)) ?? runs.at(-1))?.selection ?? FIRST_SELECTION
+}
 
 export const isShort = (price: StudioPrice | null): boolean => price !== null && price.balance < price.cost
 
@@ -50,25 +51,31 @@ export class ListingStudioController extends Store<StudioState> {
   readonly #isVisible: () => boolean
   /** Ends with the next edit. */
   readonly #selection = new Latest(this)
-  #isPolling = false
 
   /** `isVisible`: the app is in the foreground, and nothing lies over the page. */
   constructor(container: Container, isVisible: () => boolean) {
-    super({ ...FIRST_SELECTION, price: null, error: null, work: 'idle', jobs: {} })
+    super({ ...firstSelection(container), price: null, error: null, work: 'idle' })
     this.#container = container
     this.#isVisible = isVisible
   }
 
   protected override onAttach() {
     this.#selection.next()
-    return [this.#container.listen(studioListingsProvider, ({ value }) => this.#takeFirstPhotos(value))]
+    return [this.#container.listen(studioListingsProvider, ({ value }) => this.#refreshListing(value))]
   }
 
-  /** A listing that was selected without photos gets those that the agent has added since. */
-  #takeFirstPhotos(listings: readonly Listing[] | undefined) {
-    const { listing } = this.state
-    const fresh = listings?.find(({ id }) => id === listing?.id)
-    if (fresh && studioPhotos(listing).length === 0) this.select(fresh)
+  /** She may have edited it since, or added its first photos. */
+  #refreshListing(listings: readonly Listing[] | undefined) {
+    const listing = listings?.find(({ id }) => id === this.state.listing?.id)
+    if (listing && this.state.work !== 'submitting') this.set({ listing })
+  }
+
+  get #runs() {
+    return this.#container.read(studioRunsProvider.notifier)
+  }
+
+  get #run(): StudioRun | undefined {
+    return this.#runs.state[selectionKey(this.state)]
   }
 
   readonly selectTool = (kind: StudioKind): void => {
@@ -106,7 +113,7 @@ export class ListingStudioController extends Store<StudioState> {
 
   get #canRequest() {
     const { work, photos } = this.state
-    return work === 'idle' && photos.length > 0 && this.#isWritable && !isJobActive(currentJob(this.state))
+    return work === 'idle' && photos.length > 0 && this.#isWritable && !isJobActive(this.#run?.job)
   }
 
   readonly quote = async (): Promise<void> => {
@@ -128,86 +135,79 @@ export class ListingStudioController extends Store<StudioState> {
     const { price: shown } = this.state
     if (!shown || !this.#canRequest || !this.#isVisible()) return
     const { signal } = this.#selection
-    const end = this.#beginSubmit()
-    try {
-      const price = await readPrice(this.#container, this.state, signal)
-      if (signal.aborted || !this.#isVisible() || !this.#isWritable) return
+    await this.#submit(async () => {
+      const price = await readPrice(this.#container, this.state, signal).catch(error => {
+        if (!signal.aborted) this.set({ price: null, error: errorMessage(error) })
+      })
+      if (!price || signal.aborted || !this.#isVisible() || !this.#isWritable) return null
       this.set({ price })
-      if (isShort(price)) return this.set({ error: SHORT_MESSAGE })
-      if (price.cost !== shown.cost)
-        return this.set({ error: 'قیمت تغییر کرد. هزینهٔ جدید را بررسی و دوباره تأیید کنید.' })
-      await this.#create({ ...studioRequest(this.state), expected_credit_cost: shown.cost })
-    } catch (error) {
-      if (!signal.aborted) this.set({ price: null, error: errorMessage(error) })
-    } finally {
-      end()
-    }
+      if (isShort(price)) return this.#fail(SHORT_MESSAGE)
+      if (price.cost !== shown.cost) return this.#fail('قیمت تغییر کرد. هزینهٔ جدید را بررسی و دوباره تأیید کنید.')
+      return this.#create({ ...studioRequest(this.state), expected_credit_cost: shown.cost })
+    })
   }
 
   async #create(request: JsonObject) {
+    const { kind, style, instructions, listing, photos } = this.state
+    const key = selectionKey(this.state)
+    // It is kept on the device, where the owner's number has no business.
+    const kept = listing && { ...listing, sellerPhone: null }
+    const run = { selection: { kind, style, instructions, listing: kept, photos }, request }
+    // Before the answer, so that she finds the order also when she returns in the middle of it.
+    this.#runs.put(key, this.#run ?? { ...run, job: null })
     try {
-      const job = await this.#container.read(aiToolsApiProvider).create(request)
-      if (job.id === '') throw new AppException('شناسهٔ درخواست دریافت نشد.')
-      this.set({ ...this.#withJob(job, request), price: null })
+      return await this.#runs.order(key, request, job => ({ ...run, job }))
     } catch (error) {
-      this.set({ price: null, error: errorMessage(error) + UNCERTAIN_MESSAGE })
+      return this.#fail(errorMessage(error) + UNCERTAIN_MESSAGE)
+    } finally {
+      this.set({ price: null })
     }
   }
 
   /** A failed video goes on at no new cost. */
   readonly resumeVideo = async (): Promise<void> => {
-    const { kind, work, jobs } = this.state
-    const failed = jobs[selectionKey(this.state)]
-    if (failed?.job.status !== 'failed' || !STUDIO_TOOLS[kind].isVideo) return
+    const { kind, work } = this.state
+    const failed = this.#run
+    if (failed?.job?.status !== 'failed' || !STUDIO_TOOLS[kind].isVideo) return
     if (work !== 'idle' || !this.#isVisible() || !this.#isWritable) return
-    const end = this.#beginSubmit()
-    try {
-      const job = await this.#container.read(aiToolsApiProvider).create({ ...failed.request, retry_of: failed.job.id })
-      if (job.id !== failed.job.id)
-        throw new AppException('شناسهٔ ادامهٔ درخواست معتبر نیست؛ وضعیت را در پنل بررسی کنید.')
-      this.set(this.#withJob(job, failed.request))
-    } catch (error) {
-      this.set({ error: errorMessage(error) })
-    }
-    end()
+    const { id } = failed.job
+    await this.#submit(() =>
+      this.#runs
+        .order(selectionKey(this.state), { ...failed.request, retry_of: id }, job => {
+          if (job.id === id) return { ...failed, job }
+          throw new AppException('شناسهٔ ادامهٔ درخواست معتبر نیست؛ وضعیت را در پنل بررسی کنید.')
+        })
+        .catch(error => this.#fail(errorMessage(error))),
+    )
   }
 
-  /** Returns its end, which tells an agent who has left the page meanwhile how it went. */
-  #beginSubmit() {
+  #fail(error: string) {
+    this.set({ error })
+    return null
+  }
+
+  /** An agent who has left the page meanwhile is told how it went. */
+  async #submit(order: () => Promise<AiJob | null>) {
     const isSameAccount = accountCheck(this.#container)
-    const { jobs } = this.state
     this.set({ work: 'submitting', error: null })
-    return () => {
-      this.set({ work: 'idle' })
-      if (!isSameAccount()) return
-      this.#container.invalidate(creditMeterBalanceProvider)
-      if (!this.isUnseen) return
-      if (this.state.jobs === jobs) ZToast.error(this.state.error ?? 'درخواست ثبت نشد')
-      else ZToast.success('درخواست در صف پردازش قرار گرفت.')
-    }
+    const job = await order()
+    this.set({ work: 'idle' })
+    if (!this.isUnseen || !isSameAccount()) return
+    if (job) ZToast.success('درخواست در صف پردازش قرار گرفت.')
+    else ZToast.error(this.state.error ?? 'درخواست ثبت نشد')
   }
 
   readonly poll = async (): Promise<void> => {
-    const asked = this.state.jobs[selectionKey(this.state)]
-    if (!asked || !isJobActive(asked.job) || this.#isPolling || !this.#isVisible()) return
+    if (!this.#isVisible()) return
+    const { title } = STUDIO_TOOLS[this.state.kind]
     const { signal } = this.#selection
-    this.#isPolling = true
     try {
-      const job = await this.#container.read(aiToolsApiProvider).job(asked.job.id, signal)
-      if (signal.aborted) return
-      if (job.id !== asked.job.id) throw new AppException('پاسخ پیگیری درخواست معتبر نیست.')
-      const error = job.status === 'unknown' ? 'وضعیت درخواست مشخص نیست؛ دوباره بررسی کنید.' : null
-      this.set({ ...this.#withJob(job, asked.request), error })
-      if (job.status === 'done') ZToast.success(`نتیجهٔ ${STUDIO_TOOLS[this.state.kind].title} آماده شد.`)
-      if (job.status === 'failed') this.#container.invalidate(creditMeterBalanceProvider)
+      const job = await this.#runs.follow(selectionKey(this.state), signal)
+      if (!job) return
+      this.set({ error: job.status === 'unknown' ? 'وضعیت درخواست مشخص نیست؛ دوباره بررسی کنید.' : null })
+      if (job.status === 'done') ZToast.success(`نتیجهٔ ${title} آماده شد.`)
     } catch (error) {
       if (!signal.aborted) this.set({ error: errorMessage(error) })
-    } finally {
-      this.#isPolling = false
     }
-  }
-
-  #withJob(job: AiJob, request: JsonObject) {
-    return { jobs: { ...this.state.jobs, [selectionKey(this.state)]: { job, request } } }
   }
 }

@@ -15,12 +15,13 @@ import { useContainer, useProvider } from '~/platform/providers/react'
 import { usePoll } from '~/platform/state/poll'
 import { useController, useStore } from '~/platform/state/store'
 import { studioListingsProvider } from '../data/studio_listings_provider'
-import { currentJob, ListingStudioController } from './listing_studio_controller'
+import { ListingStudioController } from './listing_studio_controller'
 import { OptionsStep } from './options_step'
 import { PhotoStep } from './photo_step'
 import { StudioActionBar } from './studio_action_bar'
 import { StudioJobCard } from './studio_job_card'
 import { ToolStep } from './tool_step'
+import { useStudioJob } from './use_studio_job'
 
 export function ListingStudioScreen() {
   return <StudioPage key={useProvider(sessionOwnerProvider)} />
@@ -32,11 +33,11 @@ function StudioPage() {
   // Asked of the navigator, which knows at once that a dialog has closed.
   const isVisible = () => lifecycle.state === 'resumed' && nav.top.key === key
   const studio = useController(container => new ListingStudioController(container, isVisible))
-  const job = useStore(studio, currentJob)
+  const { job, isActive } = useStudioJob(studio)
   const step = { studio, isEditable: useStore(studio, state => state.work !== 'submitting') }
   // A reload would leave her not knowing whether she has paid.
   useUnloadGuard(!step.isEditable)
-  usePoll(studio.poll, { everyMs: JOB_POLL_MS, ticksOnResume: true })
+  usePoll(studio.poll, { everyMs: JOB_POLL_MS, ticksOnResume: true, isEnabled: isActive })
 
   async function refresh() {
     container.invalidate(aiToolCatalogProvider)

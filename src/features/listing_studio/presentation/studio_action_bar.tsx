@@ -1,5 +1,4 @@
 import { aiToolCatalogProvider } from '~/core/ai_tools/ai_tools_api'
-import { isJobActive } from '~/core/ai_tools/ai_tools_models'
 import { CostRow } from '~/core/plan/cost_row'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { LowCreditNotice } from '~/core/plan/low_credit_notice'
@@ -15,7 +14,8 @@ import IconSparkle from '~icons/ic/outline-auto-awesome'
 import IconInfo from '~icons/ic/outline-info'
 import { studioReason } from '../domain/studio_reason'
 import { STUDIO_TOOLS } from '../domain/studio_selection'
-import { currentJob, isShort, isWritable, type ListingStudioController } from './listing_studio_controller'
+import { isShort, isWritable, type ListingStudioController } from './listing_studio_controller'
+import { useStudioJob } from './use_studio_job'
 
 export function StudioActionBar({ studio }: { studio: ListingStudioController }) {
   const nav = useNavigator()
@@ -25,7 +25,7 @@ export function StudioActionBar({ studio }: { studio: ListingStudioController })
   const reason = studioReason(state, {
     isWritable: useProvider(entitlementsProvider, isWritable),
     catalog: useProvider(aiToolCatalogProvider),
-    hasActiveJob: isJobActive(currentJob(state)),
+    hasActiveJob: useStudioJob(studio).isActive,
   })
   const cost = price ? formatPrice(price.cost) : ''
 

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { imageMedia, videoMedia } from '~/features/content_calendar/exports'
-import { chosenInputs, draftBody, draftProblem, newDraft, type PostAiDraft, pickedAfterTap } from './post_ai_draft'
+import { newDraft, type PostAiDraft } from '../data/post_ai_runs'
+import { chosenInputs, draftBody, draftProblem, pickedAfterTap } from './post_ai_draft'
 
 const PHOTOS = ['/1', '/2', '/3', '/4', '/5']
 const post = {

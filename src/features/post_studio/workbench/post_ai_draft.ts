@@ -1,8 +1,7 @@
-import type { DecorStyle } from '~/core/ai_tools/decor_styles'
 import type { JsonObject } from '~/core/network/json'
 import { countCodePoints } from '~/core/utils/characters'
 import type { PostMedia } from '~/features/content_calendar/exports'
-import type { PostAiTool } from '../domain/post_ai'
+import type { PostAiDraft } from '../data/post_ai_runs'
 import { MAX_PHOTOS } from '../domain/post_draft'
 
 export const MAX_NARRATION_LENGTH = 4000
@@ -15,43 +14,9 @@ export interface PostContent {
   readonly media: readonly PostMedia[]
 }
 
-/** The workbench's form. Every address in it is as the server stores it. */
-export interface PostAiDraft {
-  readonly kind: PostAiTool
-  /** Null until the agent types: the narration then follows the post. */
-  readonly text: string | null
-  /** Null until the agent taps a tile: the choice then follows the post. */
-  readonly picked: readonly string[] | null
-  readonly style: DecorStyle
-  readonly maskUrl: string | null
-  /** The voice sample. */
-  readonly referenceUrl: string | null
-  readonly presenterUrl: string | null
-  readonly hasPresenter: boolean
-  /** A voice tool speaks over several photos. */
-  readonly hasSlides: boolean
-}
-
-export const newDraft = (kind: PostAiTool): PostAiDraft => ({
-  kind,
-  text: null,
-  picked: null,
-  style: 'modern',
-  maskUrl: null,
-  referenceUrl: null,
-  presenterUrl: null,
-  hasPresenter: true,
-  hasSlides: false,
-})
-
 export function narrationOf({ kind, text }: PostAiDraft, { title, caption }: PostContent): string {
   if (kind === 'property_video') return caption
   return text ?? [title, caption].filter(part => part.trim() !== '').join('\n\n')
-}
-
-/** What the agent has typed for the chosen tool; null where the narration is the post's own, blank or not asked for. */
-export function typedNarration({ kind, text }: PostAiDraft): string | null {
-  return (kind === 'ai_voice' || kind === 'voice_clone') && text?.trim() ? text : null
 }
 
 function inputLimit({ kind, hasSlides }: PostAiDraft): number {

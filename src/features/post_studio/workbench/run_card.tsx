@@ -40,12 +40,13 @@ export function RunCard({ bench, run, post, isEnabled }: Omit<FormProps, 'draft'
   const { job, kind } = run
 
   function preview() {
-    const url = previewUrlOf(container, job.outputUrl)
+    const url = previewUrlOf(container, job?.outputUrl)
     if (!url) return bench.setError('نشانی خروجی معتبر نیست.')
     const content = kind === 'furniture' ? <ImagePreview url={url} /> : <VideoPreview url={url} />
     void showZSheet(nav, () => content, { title: 'پیش‌نمایش خروجی' })
   }
 
+  if (!job) return null
   if (isJobActive(job)) {
     return (
       <ZCard>

@@ -1,16 +1,14 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { aiToolCatalogProvider } from '~/core/ai_tools/ai_tools_api'
-import { DOUBLE_TAP_MS } from '~/core/plan/outlast_double_tap'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { imageMedia, videoMedia } from '~/features/content_calendar/exports'
-import { lifecycle } from '~/platform/device/lifecycle'
 import { picker } from '~/platform/media/picker'
 import { videoProbe } from '~/platform/media/video_probe'
 import { TransportError } from '~/platform/network/http'
 import { demoContainer } from '~/testing/demo_container'
 import type { DemoServer } from '../../../../server/app'
 import { videoPath } from '../../../../server/seeds/files'
-import { hasOpenAiWork, type PostAiRun, postAiRunsProvider } from '../data/post_ai_runs'
+import { hasOpenAiWork, newDraft, type PostAiRun, postAiRunsProvider } from '../data/post_ai_runs'
 import { type PostAiSheetData, WorkbenchController } from './workbench_controller'
 
 const CREATE = 'POST /media/ai-tools'
@@ -43,9 +41,12 @@ async function setUp() {
     return { bench, close }
   }
   const finishWith = (outputUrl: string | null) =>
-    container
-      .read(postAiRunsProvider.notifier)
-      .put('draft-1', { kind: 'ai_voice', output: 'waiting', job: { id: 'a', status: 'done', outputUrl, error: null } })
+    container.read(postAiRunsProvider.notifier).put('draft-1', {
+      kind: 'ai_voice',
+      draft: newDraft('ai_voice'),
+      output: 'waiting',
+      job: { id: 'a', status: 'done', outputUrl, error: null },
+    })
   const run = (): PostAiRun | undefined => container.read(postAiRunsProvider)['draft-1']
   const isOpen = () => hasOpenAiWork(container, 'draft-1')
   return { ...demo, ...open(), open, host, toasts, run, finishWith, isOpen }
@@ -80,7 +81,7 @@ test.each([
   if (changesAccount) await signIn('pastDue')
   held[end]()
   await creating
-  expect([run()?.job.status, isOpen(), toasts.length]).toEqual([status, status !== undefined, told])
+  expect([run()?.job?.status, isOpen(), toasts.length]).toEqual([status, status !== undefined, told])
   expect([server.received(CREATE).length, host.onBusy.mock.calls]).toEqual([1, [[true]]])
 })
 
@@ -88,36 +89,21 @@ test('a price that arrives while the sheet slides away is not shown', async () =
   const { bench } = await setUp()
   const confirm = vi.fn(yes)
   const creating = bench.create(confirm)
-  bench.setPlace({ visible: true, isLeaving: true })
+  bench.close()
   await creating
   expect(confirm).not.toHaveBeenCalled()
 })
 
-test('the job is read two seconds after the last answer, and only in sight', async () => {
+test('a failed read is shown until the next, and an ended job is read no more', async () => {
   const { bench, server, run } = await setUp()
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  onTestFinished(() => void vi.useRealTimers())
-  const readsAfter = (ms: number) => vi.advanceTimersByTimeAsync(ms).then(() => server.received(READ).length)
-  await Promise.all([bench.create(yes), vi.advanceTimersByTimeAsync(DOUBLE_TAP_MS)])
-  bench.setPlace({ visible: false, isLeaving: false })
-  expect(await readsAfter(9000)).toBe(0)
-  lifecycle.report('hidden')
-  bench.setPlace({ visible: true, isLeaving: false })
-  expect(await readsAfter(9000)).toBe(0)
-  lifecycle.report('resumed')
-
-  const held = server.switches.holdNext(READ)
-  await readsAfter(2000)
-  await held.reached
-  expect(await readsAfter(9000)).toBe(1)
-  const failed = new Promise<void>(resolve => bench.subscribe(() => resolve()))
-  held.cut()
-  await failed
-  expect([bench.state.error !== null, await readsAfter(1999)]).toEqual([true, 1])
+  await bench.create(yes)
+  server.switches.dropNext(READ)
+  await bench.poll()
+  expect([bench.state.error !== null, run()?.job?.status]).toEqual([true, 'queued'])
   server.switches.finishJobs()
-  await readsAfter(1)
-  await expect.poll(() => [run()?.job.status, bench.state.error]).toEqual(['done', null])
-  expect(await readsAfter(9000)).toBe(2)
+  await bench.poll()
+  await bench.poll()
+  expect([run()?.job?.status, bench.state.error, server.received(READ).length]).toEqual(['done', null, 2])
 })
 
 test('an output is added once, to the media as they are after the wait', async () => {
@@ -180,6 +166,6 @@ test.each([
   const { bench, host } = await setUp()
   vi.spyOn(picker, 'pickFiles').mockResolvedValue(picked)
   await bench.upload('referenceUrl')
-  expect(bench.state).toMatchObject({ error, isWorking: false, draft: { referenceUrl } })
+  expect({ ...bench.state, draft: bench.draft }).toMatchObject({ error, isWorking: false, draft: { referenceUrl } })
   expect(host.onBusy).toHaveBeenLastCalledWith(false)
 })

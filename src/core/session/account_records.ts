@@ -1,0 +1,65 @@
+import { Notifier, type Ref } from '~/platform/providers/container'
+import * as json from '../network/json'
+import { sharedPreferencesProvider } from '../storage/shared_preferences'
+import { sessionOwnerProvider } from './session_owner'
+import { sessionStoreProvider } from './session_store'
+
+type Records<T> = Readonly<Record<string, T>>
+
+const MAX_KEPT = 30
+
+/**
+ * What the signed-in account has made, by keys of the feature's own; the newest comes last. It outlives its page and is
+ * kept on the device, so it outlives a reload too, but no other account ever sees it.
+ */
+export class AccountRecords<T> extends Notifier<Records<T>> {
+  readonly #name: string
+  readonly #codec: json.Codec<Records<T>>
+
+  constructor(name: string, codec: json.Codec<T>) {
+    super()
+    this.#name = name
+    this.#codec = json.map(codec)
+  }
+
+  build(ref: Ref): Records<T> {
+    ref.watch(sessionOwnerProvider)
+    const key = this.#keyIn(ref)
+    try {
+      return this.#codec.fromJson(JSON.parse((key && ref.read(sharedPreferencesProvider).get(key)) ?? '{}'))
+    } catch {
+      // An earlier release may have kept it in another shape.
+      return {}
+    }
+  }
+
+  put(key: string, record: T): void {
+    const { [key]: _, ...others } = this.state
+    this.#keep({ ...others, [key]: record })
+  }
+
+  copy(fromKey: string, toKey: string): void {
+    const record = this.state[fromKey]
+    if (record) this.put(toKey, record)
+  }
+
+  move(fromKey: string, toKey: string): void {
+    const { [fromKey]: record, ...others } = this.state
+    if (record) this.#keep({ ...others, [toKey]: record })
+  }
+
+  #keep(records: Records<T>) {
+    const { ref } = this
+    this.state = Object.fromEntries(Object.entries(records).slice(-MAX_KEPT))
+    const key = this.#keyIn(ref)
+    const text = JSON.stringify(this.#codec.toJson(this.state))
+    // On a full disk they last until the app ends.
+    if (key) void Promise.allSettled([ref.read(sharedPreferencesProvider).set(key, text)])
+  }
+
+  /** Null where the account has no name to keep them under. */
+  #keyIn(ref: Ref) {
+    const account = ref.read(sessionStoreProvider).current?.account
+    return account ? `zolevane.${this.#name}.${account}` : null
+  }
+}
