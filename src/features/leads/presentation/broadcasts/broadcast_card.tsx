@@ -1,3 +1,4 @@
+import { memo } from 'react'
 import { tryFormatJalaliDateTime } from '~/core/utils/date_time'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZBadge, type ZBadgeProps } from '~/design_system/content/z_badge'
@@ -24,16 +25,16 @@ const STATUS_TAGS: Record<InboxBroadcast['status'], ZBadgeProps> = {
 interface BroadcastCardProps {
   broadcast: InboxBroadcast
   isExpanded: boolean
-  onExpand: (isExpanded: boolean) => void
+  onExpand: (id: string, isExpanded: boolean) => void
 }
 
-export function BroadcastCard({ broadcast, isExpanded, onExpand }: BroadcastCardProps) {
+export const BroadcastCard = memo(function BroadcastCard({ broadcast, isExpanded, onExpand }: BroadcastCardProps) {
   const { id, message, status, listingTitle, mediaUrls, totalCount, sentCount, failedCount } = broadcast
   const time = tryFormatJalaliDateTime(broadcast.createdAt)
   const isLong = message.length > MAX_SHORT_LENGTH || message.split('\n').length > 2
   return (
     <ZCard
-      onTap={isLong ? () => onExpand(!isExpanded) : null}
+      onTap={isLong ? () => onExpand(id, !isExpanded) : null}
       aria-expanded={isLong ? isExpanded : undefined}
       padding="p-3"
       className="flex flex-col gap-2"
@@ -62,7 +63,7 @@ export function BroadcastCard({ broadcast, isExpanded, onExpand }: BroadcastCard
       )}
     </ZCard>
   )
-}
+})
 
 function CountCell({ label, value, isDanger }: { label: string; value: number; isDanger?: boolean }) {
   return (

@@ -30,6 +30,7 @@ export function LeadsBroadcasts({ onRefresh, writeLock }: TabProps) {
   const hasCounts = useProvider(subscribersProvider, state => state.value !== undefined)
   // Here and not in the cards, which go when they are scrolled away.
   const [expanded, setExpanded] = useState<Record<string, boolean>>({})
+  const onExpand = (id: string, isExpanded: boolean) => setExpanded({ ...expanded, [id]: isExpanded })
   const showModal = useModal()
   const compose = () =>
     showModal('inbox-broadcast', nav => showLeadsMessageForm(nav, { isBroadcast: true, rule: null }))
@@ -65,13 +66,7 @@ export function LeadsBroadcasts({ onRefresh, writeLock }: TabProps) {
       footer={<MoreButton list={broadcastsProvider} label="پیام‌های بیشتر" testId="more-broadcasts" />}
       samples={[SAMPLE, SAMPLE]}
     >
-      {broadcast => (
-        <BroadcastCard
-          broadcast={broadcast}
-          isExpanded={expanded[broadcast.id] === true}
-          onExpand={isExpanded => setExpanded({ ...expanded, [broadcast.id]: isExpanded })}
-        />
-      )}
+      {broadcast => <BroadcastCard {...{ broadcast, onExpand }} isExpanded={expanded[broadcast.id] === true} />}
     </CardList>
   )
 }

@@ -1,3 +1,4 @@
+import { memo } from 'react'
 import type { BadgeTone } from '~/core/statics/status_meta'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { ZPressable } from '~/design_system/buttons/z_pressable'
@@ -29,10 +30,10 @@ interface LeadCardProps {
   lead: FunnelLead
   /** Its new stage is being saved. */
   isMoving: boolean
-  onChooseStage: (() => void) | null
+  onChooseStage: ((lead: FunnelLead) => void) | null
 }
 
-export function LeadCard({ lead, isMoving, onChooseStage }: LeadCardProps) {
+export const LeadCard = memo(function LeadCard({ lead, isMoving, onChooseStage }: LeadCardProps) {
   const { id, fullName, phone, stage } = lead
   const details = leadDetails(lead)
   const { background, foreground } = ZBadge.colors(STAGE_TONES[stage])
@@ -64,7 +65,7 @@ export function LeadCard({ lead, isMoving, onChooseStage }: LeadCardProps) {
       {details && <p className="wrap-anywhere mt-2 text-body-small">{details}</p>}
       <div className="flex flex-wrap items-center justify-between gap-x-2">
         <ZPressable
-          onTap={isMoving ? null : onChooseStage}
+          onTap={isMoving || !onChooseStage ? null : () => onChooseStage(lead)}
           semanticLabel={`مرحلهٔ سرنخ: ${STAGE_LABELS[stage]}؛ لمس برای تغییر`}
           testId={`stage:${id}`}
           className={cx(isMoving && 'opacity-60')}
@@ -86,4 +87,4 @@ export function LeadCard({ lead, isMoving, onChooseStage }: LeadCardProps) {
       </div>
     </ZCard>
   )
-}
+})

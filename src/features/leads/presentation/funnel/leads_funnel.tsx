@@ -103,7 +103,7 @@ export function LeadsFunnel({ onRefresh, writeLock }: TabProps) {
         <LeadCard
           lead={lead}
           isMoving={saving?.includes(lead.id) ?? false}
-          onChooseStage={writeLock === null ? () => chooseStage(lead) : null}
+          onChooseStage={writeLock === null ? chooseStage : null}
         />
       )}
     </CardList>
@@ -114,21 +114,22 @@ function useChooseStage() {
   const container = useContainer()
   const showModal = useModal()
   const canSave = useCanSave('funnel')
-  return ({ id, fullName, stage: current }: FunnelLead) =>
-    showModal(`lead-stage:${id}`, async nav => {
-      const stage = await showZOptionSheet(nav, {
+  return async ({ id, fullName, stage: selected }: FunnelLead) => {
+    const stage = await showModal(`lead-stage:${id}`, nav =>
+      showZOptionSheet(nav, {
         title: 'مرحلهٔ سرنخ',
         subtitle: fullName,
         options: LEAD_STAGES.map(value => ({ value, label: STAGE_LABELS[value] })),
-        selected: current,
-      })
-      if (!stage || !canSave()) return
-      const toast = accountToast(container)
-      try {
-        await container.read(funnelProvider.notifier).save(id, { stage }, true, api => api.stage(id, stage))
-        toast.success('مرحلهٔ سرنخ ذخیره شد.')
-      } catch (error) {
-        toast.error(actionableMessage(error))
-      }
-    })
+        selected,
+      }),
+    )
+    if (!stage || !canSave()) return
+    const toast = accountToast(container)
+    try {
+      await container.read(funnelProvider.notifier).save(id, { stage }, true, api => api.stage(id, stage))
+      toast.success('مرحلهٔ سرنخ ذخیره شد.')
+    } catch (error) {
+      toast.error(actionableMessage(error))
+    }
+  }
 }

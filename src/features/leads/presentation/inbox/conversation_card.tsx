@@ -1,3 +1,4 @@
+import { memo } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZAvatar } from '~/design_system/content/z_avatar'
 import { ZBadge } from '~/design_system/content/z_badge'
@@ -13,16 +14,16 @@ import { PlatformTags } from '../parts/platform_marks'
 
 interface ConversationCardProps {
   conversation: InboxConversation
-  onTap: () => void
+  onOpen: (conversationId: string) => void
 }
 
-export function ConversationCard({ conversation, onTap }: ConversationCardProps) {
+export const ConversationCard = memo(function ConversationCard({ conversation, onOpen }: ConversationCardProps) {
   const { id, customerName, customerUsername, platform, isLead, leadKeyword, lastMessage, unreadCount } = conversation
   // Worked out anew at every reload, so that the time ages although the conversation stays the same.
   const time = useProvider(conversationsProvider, () => relativeTime(conversation.lastMessageAt))
   const isUnread = unreadCount > 0
   return (
-    <ZCard onTap={onTap} padding="p-3" className="flex gap-3" testId={`conversation:${id}`}>
+    <ZCard onTap={() => onOpen(id)} padding="p-3" className="flex gap-3" testId={`conversation:${id}`}>
       <ZAvatar name={customerName || customerUsername} size={44} />
       <div className="min-w-0 flex-1">
         <div className="flex items-baseline gap-2">
@@ -50,4 +51,4 @@ export function ConversationCard({ conversation, onTap }: ConversationCardProps)
       </div>
     </ZCard>
   )
-}
+})

@@ -38,10 +38,10 @@ export function LockNotice({ text }: { text: string | null }) {
   return text !== null && <ZNotice tone="warning" text={text} />
 }
 
-export function LeadsToolbar({ caption, children }: { caption: string | undefined; children: ReactNode }) {
+export function LeadsToolbar({ caption, children }: { caption: ReactNode; children: ReactNode }) {
   return (
     <div className="flex min-h-12 flex-wrap items-center justify-between gap-x-2 gap-y-1">
-      <p className="text-body-small">{caption}</p>
+      <div className="text-body-small">{caption}</div>
       {children}
     </div>
   )

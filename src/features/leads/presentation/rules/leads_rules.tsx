@@ -1,3 +1,4 @@
+import { memo } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
@@ -57,9 +58,9 @@ export function LeadsRules({ onRefresh, writeLock }: TabProps) {
       {rule => (
         <RuleCard
           rule={rule}
-          onEdit={canWrite ? () => edit(rule) : null}
-          onToggle={canWrite && !saving?.includes(rule.id) ? () => toggle(rule) : null}
-          onMenu={() => showMenu(rule)}
+          onEdit={canWrite ? edit : null}
+          onToggle={canWrite && !saving?.includes(rule.id) ? toggle : null}
+          onMenu={showMenu}
         />
       )}
     </CardList>
@@ -68,27 +69,33 @@ export function LeadsRules({ onRefresh, writeLock }: TabProps) {
 
 interface RuleCardProps {
   rule: InboxRule
-  onEdit: (() => void) | null
-  onToggle: (() => void) | null
-  onMenu: () => void
+  onEdit: ((rule: InboxRule) => void) | null
+  onToggle: ((rule: InboxRule) => void) | null
+  onMenu: (rule: InboxRule) => void
 }
 
-function RuleCard({ rule, onEdit, onToggle, onMenu }: RuleCardProps) {
+const RuleCard = memo(function RuleCard({ rule, onEdit, onToggle, onMenu }: RuleCardProps) {
   const { id, keyword, reply, enabled, listingTitle } = rule
   return (
-    <ZCard role="article" aria-label={keyword} onTap={onEdit} padding="ps-4 pe-1 pt-1 pb-3" testId={`rule-card-${id}`}>
+    <ZCard
+      role="article"
+      aria-label={keyword}
+      onTap={onEdit && (() => onEdit(rule))}
+      padding="ps-4 pe-1 pt-1 pb-3"
+      testId={`rule-card-${id}`}
+    >
       <div className="flex items-center">
         <p className="me-2 line-clamp-2 min-w-0 flex-1 text-title-small">{keyword}</p>
         <ZSwitch
           value={enabled}
-          onChanged={onToggle}
+          onChanged={onToggle && (() => onToggle(rule))}
           semanticLabel={`فعال‌بودن قانون ${keyword}`}
           testId={`rule-toggle:${id}`}
         />
         <ZIconButton
           icon={IconMore}
           tooltip={`گزینه‌های قانون ${keyword}`}
-          onPressed={onMenu}
+          onPressed={() => onMenu(rule)}
           className="text-muted-foreground"
           testId={`rule-menu:${id}`}
         />
@@ -104,4 +111,4 @@ function RuleCard({ rule, onEdit, onToggle, onMenu }: RuleCardProps) {
       </div>
     </ZCard>
   )
-}
+})
