@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { earlierStands } from '~/core/network/send_once'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { Listing } from '~/features/listings/exports'
@@ -10,7 +11,6 @@ import { ListingStudioController } from './listing_studio_controller'
 
 const CREATE = 'POST /media/ai-tools'
 const QUOTE = 'POST /media/ai-tools/quote'
-const UNCERTAIN = 'وضعیت ثبت درخواست مشخص نیست'
 
 const photo = (n: number) => `/media/${n}.jpg`
 const listing = Listing.fromJson({
@@ -73,8 +73,8 @@ test.each<[string, Trouble, string, { cost?: number; creates?: number }]>([
   ['a new price and too few credits', s => [s.raiseCreditCosts(3), s.setCredits(1)], 'اعتبار کافی نیست', { cost: 45 }],
   ['a tool that was locked', s => s.closeAiTool('listing_video'), 'در دسترس است', {}],
   ['a negative price', s => s.garbleNext(QUOTE, { data: { credits: -1 } }), 'قیمت معتبر', {}],
-  ['a lost answer', s => s.loseNextAnswer(CREATE), UNCERTAIN, { creates: 1 }],
-  ['a job without an id', s => s.garbleNext(CREATE, { data: {} }), 'شناسهٔ درخواست دریافت نشد. ', { creates: 1 }],
+  ['a lost answer', s => s.loseNextAnswer(CREATE), earlierStands('درخواست'), { creates: 1 }],
+  ['a job without an id', s => s.garbleNext(CREATE, { data: {} }), 'شناسهٔ درخواست دریافت نشد.', { creates: 1 }],
 ])('%s stops a confirmation', async (_, trouble, message, { cost, creates = 0 }) => {
   const { studio, server, job } = await setUp()
   await studio.quote()
@@ -82,7 +82,6 @@ test.each<[string, Trouble, string, { cost?: number; creates?: number }]>([
   await studio.confirm()
   const { error, price, work } = studio.state
   expect(error).toContain(message)
-  expect(error?.includes(UNCERTAIN)).toBe(creates > 0)
   expect([price?.cost, work, job(), server.received(CREATE).length]).toEqual([cost, 'idle', null, creates])
 })
 

@@ -1,6 +1,6 @@
 import { type AiJob, isJobActive } from '~/core/ai_tools/ai_tools_models'
 import type { DecorStyle } from '~/core/ai_tools/decor_styles'
-import { AppException, errorMessage } from '~/core/network/api_error'
+import { errorMessage } from '~/core/network/api_error'
 import type { JsonObject } from '~/core/network/json'
 import { type Entitlements, entitlementsProvider } from '~/core/plan/entitlements'
 import { accountCheck } from '~/core/session/session_owner'
@@ -25,7 +25,6 @@ import {
 } from '../domain/studio_selection'
 
 const SHORT_MESSAGE = 'اعتبار کافی نیست. از صورت‌حساب اعتبار تهیه کنید و قیمت را دوباره بررسی کنید.'
-const UNCERTAIN_MESSAGE = ' وضعیت ثبت درخواست مشخص نیست؛ پیش از تلاش تازه، درخواست‌ها و اعتبار خود را در پنل بررسی کنید.'
 
 export interface StudioState extends StudioSelection {
   readonly price: StudioPrice | null
@@ -158,7 +157,7 @@ export class ListingStudioController extends Store<StudioState> {
     try {
       return await this.#runs.order(key, request, job => ({ ...run, job }))
     } catch (error) {
-      return this.#fail(errorMessage(error) + UNCERTAIN_MESSAGE)
+      return this.#fail(errorMessage(error))
     } finally {
       this.set({ price: null })
     }
@@ -170,15 +169,8 @@ export class ListingStudioController extends Store<StudioState> {
     const failed = this.#run
     if (failed?.job?.status !== 'failed' || !STUDIO_TOOLS[kind].isVideo) return
     if (work !== 'idle' || !this.#isVisible() || !this.#isWritable) return
-    const { id } = failed.job
-    await this.#submit(() =>
-      this.#runs
-        .order(selectionKey(this.state), { ...failed.request, retry_of: id }, job => {
-          if (job.id === id) return { ...failed, job }
-          throw new AppException('شناسهٔ ادامهٔ درخواست معتبر نیست؛ وضعیت را در پنل بررسی کنید.')
-        })
-        .catch(error => this.#fail(errorMessage(error))),
-    )
+    const key = selectionKey(this.state)
+    await this.#submit(() => this.#runs.resume(key, failed.request).catch(error => this.#fail(errorMessage(error))))
   }
 
   #fail(error: string) {
