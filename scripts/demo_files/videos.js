@@ -6,7 +6,7 @@ const [WIDTH, HEIGHT, SECONDS, FRAMES_A_SECOND, SAMPLE_RATE] = [540, 960, 8, 24,
 
 // biome-ignore format: one row a template: its title, colour, keynote in hertz, and three photos with their lines
 const TEMPLATES = {
-  listing: ['آپارتمان ۱۲۰ متری پونک', '#7a2f3d', 262, [['living-1', 'سالن بزرگ و نورگیر'], ['kitchen-1', 'آشپزخانهٔ جزیره‌ای'], ['bedroom-1', 'دو اتاق خواب دلباز']]],
+  listing: ['آپارتمان ۱۲۰ متری پونک', '#7a2f3d', 262, [['living-1', 'سالن بزرگ و نورگیر'], ['kitchen-1', 'آشپزخانهٔ جزیره‌دار'], ['bedroom-1', 'دو اتاق خواب دلباز']]],
   neighborhood: ['زندگی در شهرک غرب', '#17594a', 294, [['facade-1', 'خیابان‌های آرام و سرسبز'], ['shop-1', 'کافه و خرید در چند قدمی'], ['facade-3', 'ساختمان‌های نوساز']]],
   tip: ['سه نکته پیش از خرید', '#7d5214', 330, [['office-1', '۱. سند را استعلام کنید'], ['living-2', '۲. نور را در روز ببینید'], ['facade-2', '۳. با همسایه‌ها حرف بزنید']]],
   custom: ['خانهٔ بعدی شما', '#1d4a70', 220, [['villa-1', 'از جست‌وجو'], ['living-4', 'تا بازدید و قرارداد'], ['bedroom-2', 'کنار شما هستیم']]],

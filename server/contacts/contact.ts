@@ -43,8 +43,8 @@ export function readContact(body: Body): EditableContact {
 /** A message for each field that cannot be stored. */
 export function problemsOf(contact: EditableContact): Record<string, string> {
   return {
-    ...(contact.first_name.length > MAX_NAME_LENGTH && { first_name: 'نام بیش از ۱۰۰ نویسه است.' }),
-    ...(contact.last_name.length > MAX_NAME_LENGTH && { last_name: 'نام خانوادگی بیش از ۱۰۰ نویسه است.' }),
+    ...(contact.first_name.length > MAX_NAME_LENGTH && { first_name: 'نام حداکثر ۱۰۰ نویسه باشد.' }),
+    ...(contact.last_name.length > MAX_NAME_LENGTH && { last_name: 'نام خانوادگی حداکثر ۱۰۰ نویسه باشد.' }),
     ...(!toIranMobile(contact.phone) && { phone: 'شمارهٔ همراه معتبر نیست.' }),
   }
 }

@@ -53,13 +53,13 @@ const SCENES: Record<string, Scene> = {
 /** So many of the newest listings are in the agent's own town and have photos. */
 const SHOWCASED = 20
 
-const HOME_MERITS = ['نورگیر و خوش‌نقشه', 'تک‌واحدی', 'با چشم‌انداز باز', 'نزدیک مترو', 'در کوچهٔ دنج']
+const HOME_MERITS = ['نورگیر و خوش‌نقشه', 'تک‌واحدی', 'با ویوی باز', 'نزدیک مترو', 'در کوچهٔ دنج']
 const SITE_MERITS = ['بر خیابان اصلی', 'دونبش', 'با دسترسی عالی', 'نزدیک مترو']
 const REMARKS = [
   'دسترسی آسان به بزرگراه و مراکز خرید.',
-  'مدارک کامل و آمادهٔ قرارداد است.',
+  'سند و مدارک آمادهٔ قرارداد است.',
   'بازدید هر روز عصر با هماهنگی قبلی.',
-  'مالک برای مشتری جدی تخفیف می‌دهد.',
+  'پای معامله تخفیف دارد.',
 ]
 
 const persian = (number: number) => number.toLocaleString('fa-IR')

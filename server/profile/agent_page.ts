@@ -34,4 +34,4 @@ export function agentPage(profile: Profile) {
   )
 }
 
-export const inactivePage = () => page('صفحه غیرفعال است', html`<h1>این صفحه فعلاً غیرفعال است</h1>`)
+export const inactivePage = () => page('صفحه غیرفعال است', html`<h1>این صفحه فعلاً در دسترس نیست</h1>`)

@@ -14,7 +14,8 @@ export const accountRoutes = api()
   .post('/me/terms', async c => {
     const account = signedIn(c)
     const { accepted, version } = await bodyOf(c)
-    if (accepted !== true || version !== TERMS_VERSION) refuse(422, 'terms_outdated', 'نسخهٔ قوانین تغییر کرده است')
+    if (accepted !== true || version !== TERMS_VERSION)
+      refuse(422, 'terms_outdated', 'متن قوانین عوض شده است؛ صفحه را تازه کنید و دوباره بخوانید')
     account.termsAcceptedAt ??= now(c)
     return ok(c, termsJson(account))
   })
@@ -25,7 +26,11 @@ const termsJson = ({ termsAcceptedAt }: Account) => ({ version: TERMS_VERSION, a
 
 function onboardingJson({ profile }: Account) {
   const steps = [
-    { id: 'profile', title: 'معرفی خودتان', isDone: Boolean(profile.full_name && profile.headline && profile.bio) },
+    {
+      id: 'profile',
+      title: 'خودتان را معرفی کنید',
+      isDone: Boolean(profile.full_name && profile.headline && profile.bio),
+    },
     { id: 'location', title: 'محدودهٔ فعالیت', isDone: profile.city !== '' },
     { id: 'publish', title: 'انتشار صفحهٔ عمومی', isDone: profile.is_published },
   ]

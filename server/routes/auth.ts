@@ -65,7 +65,7 @@ const COMMON_PASSWORDS = ['12345678', '123456789', '11111111', 'password']
 
 function newPasswordOf(body: Body): string {
   const password = textOf(body.new_password)
-  if (!/^[!-~]{8,72}$/.test(password)) refuseInvalid({ new_password: 'رمز عبور باید بین ۸ تا ۷۲ نویسهٔ انگلیسی باشد' })
+  if (!/^[!-~]{8,72}$/.test(password)) refuseInvalid({ new_password: 'رمز عبور باید ۸ تا ۷۲ نویسهٔ انگلیسی باشد' })
   if (COMMON_PASSWORDS.includes(password))
     refuseInvalid({ new_password: 'این رمز بسیار رایج است؛ رمز دیگری انتخاب کنید' })
   return password

@@ -11,7 +11,7 @@ import { requireActive, requireFeature } from './plan'
 import { notify } from './push'
 
 const MAX_REPLY_LENGTH = 3500
-const CUSTOMER_ANSWER = 'ممنون از پاسختان. بررسی می‌کنم و خبر می‌دهم.'
+const CUSTOMER_ANSWER = 'ممنون، بررسی می‌کنم خبر می‌دم.'
 
 export const inboxOwner = (c: Context) => requireFeature(signedIn(c), 'inbox_access')
 
@@ -32,7 +32,7 @@ export const conversationRoutes = api()
     const account = requireActive(inboxOwner(c))
     const conversation = askedConversation(c)
     const text = textOf((await bodyOf(c)).text).trim()
-    if (!text || text.length > MAX_REPLY_LENGTH) refuseInvalid({ text: 'متن پیام باید بین ۱ تا ۳۵۰۰ نویسه باشد' })
+    if (!text || text.length > MAX_REPLY_LENGTH) refuseInvalid({ text: 'متن پیام باید ۱ تا ۳۵۰۰ نویسه باشد' })
     const lastInbound = conversation.messages.findLast(({ direction }) => direction === 'in')
     const isRecent = lastInbound && c.env.now() - Date.parse(lastInbound.created_at) <= DAY_MS
     if (conversation.platform === 'instagram' && !isRecent) {

@@ -92,7 +92,7 @@ function readMessage(account: Account, body: Body, textField: string, allowed: s
   const platforms = textsOf(body.platforms)
   const listing_id = textOf(body.listing_id) || null
   const problems: Record<string, string> = {}
-  if (!text || text.length > MAX_TEXT_LENGTH) problems[textField] = 'متن باید بین ۱ تا ۴۰۰۰ نویسه باشد'
+  if (!text || text.length > MAX_TEXT_LENGTH) problems[textField] = 'متن باید ۱ تا ۴۰۰۰ نویسه باشد'
   if (!platforms.length || platforms.some(one => !allowed.includes(one))) problems.platforms = 'پیام‌رسان معتبر نیست'
   if (listing_id && !listingOf(account, listing_id)) problems.listing_id = 'این فایل پیدا نشد'
   return { text, platforms, listing_id, problems }

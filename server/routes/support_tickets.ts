@@ -22,8 +22,8 @@ export const supportTicketRoutes = api()
     const description = textOf(form.description).trim()
     const section = textOf(form.section) || 'none'
     refuseInvalid({
-      ...((!title || title.length > 160) && { title: 'عنوان باید بین ۱ تا ۱۶۰ نویسه باشد.' }),
-      ...((!description || description.length > 5000) && { description: 'متن باید بین ۱ تا ۵۰۰۰ نویسه باشد.' }),
+      ...((!title || title.length > 160) && { title: 'عنوان باید ۱ تا ۱۶۰ نویسه باشد.' }),
+      ...((!description || description.length > 5000) && { description: 'متن باید ۱ تا ۵۰۰۰ نویسه باشد.' }),
       ...(!/^(none|\/[a-z0-9-]*)$/.test(section) && { section: 'این بخش در پنل وجود ندارد.' }),
     })
     const image_url = form.image ? await storeUpload(c.env, form.image, { field: 'image', kinds: ['photo'] }) : ''

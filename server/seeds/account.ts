@@ -83,12 +83,12 @@ export function seedAccounts(clock: Clock): Account[] {
       ...account.profile,
       slug,
       full_name: name,
-      headline: 'مشاور خرید، فروش و اجارهٔ آپارتمان در غرب تهران',
+      headline: 'مشاور املاک غرب تهران',
       agency_name: agency,
       city: 'تهران',
       neighborhoods: ['پونک', 'شهرک غرب', 'مرزداران'].map(area => ({ name: area, description: null })),
       phone: account.mobile,
-      bio: 'ده سال است که در غرب تهران کنار خریداران و مالکان هستم.',
+      bio: 'ده سال است در غرب تهران خانه می‌فروشم و اجاره می‌دهم.',
       is_published: true,
     }
     return {

@@ -29,7 +29,7 @@ const photos = (body: Body, most: number) =>
   unless(arePaths(body.input_urls, most), 'input_urls', 'تعداد عکس‌ها برای این ابزار مجاز نیست.')
 const textLength = (body: Body) => [...textOf(body.text).trim()].length
 const text = (body: Body) =>
-  unless(textLength(body) > 0 && textLength(body) <= 4000, 'text', 'متن باید بین ۱ تا ۴۰۰۰ نویسه باشد.')
+  unless(textLength(body) > 0 && textLength(body) <= 4000, 'text', 'متن باید ۱ تا ۴۰۰۰ نویسه باشد.')
 const narration = (body: Body) => ({ ...text(body), ...('input_urls' in body ? photos(body, 15) : onePhoto(body)) })
 
 const speechCost = (body: Body) => 4 * Math.ceil(textLength(body) / 200)

@@ -28,7 +28,7 @@ export const OFFERS: Record<PlanId, Offer> = {
 const HINTS: Partial<Record<Feature, string>> = {
   filing_access: 'فایل‌های شخصی محله‌های انتخابی شما، هر روز و بدون آگهی‌های همکاران.',
   social_publish: 'پست را یک بار بسازید و در زمان دلخواه در همهٔ کانال‌هایتان منتشر کنید.',
-  virtual_tour: 'با دوربین گوشی از هر اتاق تصویر ۳۶۰ درجه بگیرید و لینکش را برای خریدار بفرستید.',
+  virtual_tour: 'از عکس‌های ۳۶۰ درجهٔ اتاق‌ها تور بسازید و لینکش را برای خریدار بفرستید.',
 }
 
 /** A plan's own features come first, then those of the plans beneath it. */

@@ -23,7 +23,11 @@ const KINDS: Pick<StoredContact, 'crm_type' | 'property_categories' | 'notes'>[]
   { crm_type: 'owner', property_categories: [], notes: 'بازدید فقط عصرها و با هماهنگی قبلی.' },
   { crm_type: 'past_client', property_categories: ['residential_rent'], notes: 'قراردادش شهریور تمام می‌شود.' },
   { crm_type: 'colleague', property_categories: ['commercial_sale', 'commercial_rent'], notes: '' },
-  { crm_type: 'potential_buyer', property_categories: ['construction'], notes: 'سازنده است؛ زمین بالای ۳۰۰ متر.' },
+  {
+    crm_type: 'potential_buyer',
+    property_categories: ['construction'],
+    notes: 'سازنده است؛ زمین بالای ۳۰۰ متر می‌خواهد.',
+  },
   { crm_type: 'past_client', property_categories: [], notes: '' },
   { crm_type: 'unknown', property_categories: [], notes: '' },
 ]

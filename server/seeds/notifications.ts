@@ -30,13 +30,13 @@ type Sample = [kind: string, title: string, body: string, rest?: Partial<Notific
 
 // biome-ignore format: one row a sample
 const RECURRING: Sample[] = [
-  ['lead', 'پیام تازه از علی رضایی', 'سلام، آپارتمان ۹۵ متری پونک هنوز موجود است؟', { target_type: 'lead_conversation' }],
+  ['lead', 'پیام تازه از علی رضایی', 'سلام، اون آپارتمان ۹۵ متری پونک هنوز هست؟', { target_type: 'lead_conversation' }],
   ['filing', '۱۲ فایل جدید در محله‌های شما', 'پونک، شهرک غرب و مرزداران', { target_type: 'filing' }],
   ['content', 'ویدیوی شما آماده شد', 'ویدیوی معرفی آپارتمان شهرک غرب در کتابخانه است.', { href: '/video-library' }],
-  ['social', 'انتشار در تلگرام ناموفق بود', 'ربات، دیگر ادمین کانال شما نیست. اتصال را بررسی کنید.', { target_type: 'social_account' }],
+  ['social', 'انتشار در تلگرام ناموفق بود', 'ربات زولِوان دیگر ادمین کانال شما نیست. اتصال را بررسی کنید.', { target_type: 'social_account' }],
   ['lead', 'یادآوری تماس با نگار محمدی', '', { target_type: 'contact' }],
   ['content', 'پست زمان‌بندی‌شده منتشر شد', '«پنج نکته پیش از خرید آپارتمان» در کانال شما منتشر شد.', { target_type: 'content_post' }],
-  ['lead', 'پیام تازه از سمیرا کاظمی', 'برای بازدید، عصر پنج‌شنبه وقت دارید؟', { target_type: 'lead_conversation' }],
+  ['lead', 'پیام تازه از سمیرا کاظمی', 'پنج‌شنبه عصر می‌شه بیایم بازدید؟', { target_type: 'lead_conversation' }],
 ]
 
 // biome-ignore format: one row a sample
@@ -44,7 +44,7 @@ const LATEST: Sample[] = [
   ...RECURRING.slice(0, 3),
   ['system', 'رمز عبورتان را به کسی ندهید', 'پشتیبانی زولِوان هرگز رمز عبور یا کد ورود شما را نمی‌پرسد.'],
   ['billing', 'خرید اعتبار تأیید شد', '۱,۵۰۰ اعتبار به حساب شما اضافه شد.', { target_type: 'credit_purchase' }],
-  ['system', 'به‌روزرسانی سرورها در بامداد جمعه', 'پنل از ساعت ۲ تا ۳ بامداد در دسترس نخواهد بود.', { important: true }],
+  ['system', 'به‌روزرسانی سرورها در بامداد جمعه', 'پنل از ساعت ۲ تا ۳ بامداد در دسترس نیست.', { important: true }],
   ['system', 'پشتیبانی به تیکت شما پاسخ داد', 'مشکل بارگذاری عکس برطرف شد.', { target_type: 'support_ticket', target_id: 'ticket-2' }],
   ['promo', 'یک همکار را دعوت کنید', 'با هر معرفی، اعتبار هدیه بگیرید.', { href: '/billing' }],
 ]

@@ -53,7 +53,7 @@ type Sample = [day: number, hour: number, kind: string, title: string, caption: 
 const PLANNED: Sample[] = [
   [12, 18, 'listing', 'آپارتمان ۱۲۰ متری پونک، نوساز و نورگیر', 'سه خواب، دو پارکینگ و انباری، در کوچه‌ای آرام نزدیک بوستان. برای بازدید پیام بدهید.', { media: photos(['living', 0], ['kitchen', 0], ['bedroom', 0]), hashtags: ['پونک', 'آپارتمان_نوساز'] }],
   [9, 21, 'neighborhood', 'یک دقیقه در شهرک غرب', 'دسترسی‌ها، مدرسه‌ها و حال‌وهوای محله، از نگاه کسی که هر روز در آن رفت‌وآمد دارد.', { media: video('neighborhood', photoPath(1, 'facade')), channels: ['telegram', 'bale', 'website'] }],
-  [7, 9, 'tip', 'سقف تازهٔ وام مسکن برای خریداران چه معنایی دارد؟', 'پیش از قولنامه، قسط ماهانه و هزینهٔ خرید اوراق را کنار هم بگذارید.', { status: 'draft', media: photos(['facade', 2]), source: { title: 'افزایش سقف وام خرید مسکن', url: 'https://news.example/housing-loan' } }],
+  [7, 9, 'tip', 'سقف وام مسکن بالا رفت؛ به نفع خریدار است؟', 'پیش از قولنامه، قسط ماهانه و هزینهٔ خرید اوراق را کنار هم بگذارید.', { status: 'draft', media: photos(['facade', 2]), source: { title: 'افزایش سقف وام خرید مسکن', url: 'https://news.example/housing-loan' } }],
   [5, 18.5, 'listing', 'ویلای دوبلکس لواسان با حیاط مشجر', '۴۵۰ متر زمین و ۲۸۰ متر بنا، با سند تک‌برگ.', { media: photos(['villa', 0], ['living', 3]), channels: ['telegram', 'website'] }],
   [4, 10, 'tip', 'رهن کامل یا رهن و اجاره؟', 'با یک حساب ساده ببینید کدام برای شما به‌صرفه‌تر است.', { status: 'draft', channels: [], media: photos(['living', 4]) }],
   [2, 21, 'listing', 'دفتر کار ۸۵ متری در سعادت‌آباد', 'موقعیت اداری، سه اتاق و یک پارکینگ.', { media: photos(['office', 0]), channels: ['bale'], willFail: true }],
@@ -63,7 +63,7 @@ const PLANNED: Sample[] = [
   [0, 23.5, 'neighborhood', 'عصرهای بوستان نهج‌البلاغه', 'زندگی در چند قدمی یکی از بزرگ‌ترین بوستان‌های غرب تهران.', { media: photos(['facade', 4]) }],
   [-1, 18, 'tip', 'پنج نکته پیش از خرید آپارتمان', 'نور، نقشه، همسایه‌ها، شارژ و سند: هیچ‌کدام را به بعد از قرارداد نگذارید.', { status: 'published', media: photos(['living', 2]), channels: ['telegram', 'website'], hashtags: ['خرید_آپارتمان', 'مشاور_املاک'] }],
   [-2, 21, 'listing', 'مغازهٔ ۳۰ متری بر خیابان ستارخان', 'پاخور عالی، با سند تجاری.', { status: 'failed', media: photos(['shop', 0]) }],
-  [-3, 9, 'occasion', 'آخر هفتهٔ آرامی داشته باشید', 'خانه جایی است که دل در آن آرام می‌گیرد.', { status: 'draft', media: video('occasion') }],
+  [-3, 9, 'occasion', 'آخر هفته‌تان خوش', 'خانه جایی است که دل در آن آرام می‌گیرد.', { status: 'draft', media: video('occasion') }],
   [-3, 18, 'listing', 'زمین ۵۰۰ متری در دماوند', 'داخل بافت، با جواز ساخت.', { status: 'skipped', media: photos(['land', 0]) }],
 ]
 

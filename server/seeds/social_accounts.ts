@@ -5,5 +5,5 @@ export const socialAccountsOf = perAccount(({ persona }): { platform: string; st
   if (persona === 'newcomer') return []
   const telegram = { platform: 'telegram', status: 'connected' }
   if (persona !== 'main') return [telegram]
-  return [telegram, { platform: 'bale', status: 'connected' }, { platform: 'instagram', status: 'expired' }]
+  return [telegram, { platform: 'bale', status: 'connected' }]
 })

@@ -37,10 +37,10 @@ export function readTour(body: Body): Omit<StoredTour, 'id' | 'listing_id'> {
   const ids = new Set(scenes.map(({ id }) => id))
 
   const fields: Record<string, string> = {}
-  if (!title || !fits(title, 120)) fields.title = 'عنوان تور باید بین ۱ تا ۱۲۰ نویسه باشد.'
-  if (!fits(contact_name, 80)) fields.contact_name = 'نام مشاور بیش از ۸۰ نویسه است.'
+  if (!title || !fits(title, 120)) fields.title = 'عنوان تور باید ۱ تا ۱۲۰ نویسه باشد.'
+  if (!fits(contact_name, 80)) fields.contact_name = 'نام مشاور حداکثر ۸۰ نویسه باشد.'
   if (!/^(\d{8,11})?$/.test(contact_phone)) fields.contact_phone = 'شماره تماس معتبر نیست.'
-  if (!isBetween(scenes.length, 1, 40)) fields.scenes = 'تور باید بین ۱ تا ۴۰ عکس داشته باشد.'
+  if (!isBetween(scenes.length, 1, 40)) fields.scenes = 'تور باید ۱ تا ۴۰ عکس داشته باشد.'
   else if (ids.size < scenes.length || !scenes.every(scene => isSound(scene, ids))) {
     fields.scenes = 'مشخصات یکی از عکس‌های تور معتبر نیست.'
   } else if (!scenes.some(({ label }) => tourInteriorLabels.has(label))) fields.scenes = 'تور عکسی از داخل ملک ندارد.'

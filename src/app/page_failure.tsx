@@ -11,7 +11,7 @@ import { usePage } from '~/platform/navigation/page'
 import { ChunkError } from '~/platform/on_demand'
 import IconRefresh from '~icons/ic/round-refresh'
 
-const NEW_VERSION_MESSAGE = 'نسخهٔ تازه‌ای از برنامه آمده است. با تلاش دوباره، برنامه به‌روز می‌شود'
+const NEW_VERSION_MESSAGE = 'نسخهٔ تازهٔ برنامه آمده است. «تلاش دوباره» را بزنید تا به‌روز شود'
 const FAULT_MESSAGE = 'مشکلی از سمت ما پیش آمد. دوباره تلاش کنید و اگر درست نشد به پشتیبانی خبر بدهید'
 const STORAGE_BLOCKED_MESSAGE = 'مرورگر اجازهٔ ذخیرهٔ اطلاعات را نمی‌دهد. در تنظیمات مرورگر به این سایت اجازه بدهید'
 /** Home itself, and the pages from which the guard lets nobody go there. */

@@ -22,7 +22,7 @@ export function projectProblems(project: VideoProject, maxDuration: number = lim
 
 function clipProblem(clip: MainClip) {
   const length = clip.kind === 'image' ? clip.duration : clip.sourceEnd - clip.sourceStart
-  if (length <= 0) return 'مدت یکی از کلیپ‌ها معلوم نیست؛ آن را حذف کنید و دوباره اضافه کنید.'
+  if (length <= 0) return 'مدت یکی از کلیپ‌ها معلوم نیست؛ حذفش کنید و دوباره اضافه کنید.'
   if (clip.kind === 'image') return null
   if (clip.speedPoints) return curveProblem(clip.speedPoints)
   return isValidSpeed(clip.speed) ? null : SPEED_OUT_OF_RANGE

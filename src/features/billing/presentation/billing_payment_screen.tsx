@@ -18,7 +18,7 @@ const NO_ORDER = {
 const NO_ACCOUNT = {
   icon: IconCardOff,
   title: 'پرداخت فعلاً ممکن نیست',
-  message: 'حساب مقصد واریز مشخص نشده است. برای خرید با پشتیبانی تماس بگیرید.',
+  message: 'فعلاً شماره کارتی برای واریز نداریم. برای خرید با پشتیبانی تماس بگیرید.',
 }
 
 export function BillingPaymentScreen() {

@@ -23,7 +23,7 @@ export function BrandScreen() {
   const hasWork = isDirty(state) || isUploading
   const leave = useLeaveGuard({ isDirty: hasWork, isSaving })
   const reason = [
-    isLocked && 'برای ذخیره، پلن یا اشتراک خود را بررسی کنید.',
+    isLocked && 'با اشتراک فعلی ذخیره نمی‌شود؛ پیام بالای صفحه را ببینید.',
     isUploading && 'تا پایان بارگذاری لوگو صبر کنید.',
     !hasWork && 'تغییری نداده‌اید.',
   ].find(Boolean)
@@ -63,7 +63,7 @@ function Fields({ brand, isLocked }: { brand: BrandController; isLocked: boolean
         <MediaUploadTile
           kind="image"
           title="لوگوی برند"
-          subtitle="در ویرایشگر می‌توانید لوگو را روی ویدیوهایتان بگذارید."
+          subtitle="هنگام تدوین ویدیو می‌توانید لوگو را روی آن بگذارید."
           value={form.logoUrl}
           name=""
           preview={<ZNetworkImage url={logo} fit="contain" className="size-16 shrink-0 rounded-md" />}

@@ -49,7 +49,7 @@ function Content({ profile }: { profile: AgentProfile }) {
             <ZNotice
               tone="warning"
               icon={IconHidden}
-              text="صفحهٔ عمومی شما منتشر نشده است؛ تا آن را منتشر نکنید، لینک و کیوآر به صفحه‌ای غیرفعال می‌رسند."
+              text="صفحهٔ عمومی شما منتشر نشده است؛ تا آن را منتشر نکنید، مشتری با لینک و کیوآر صفحهٔ غیرفعال می‌بیند."
               action={
                 <ZButton label="انتشار صفحهٔ عمومی" variant="outline" size="sm" onPressed={() => nav.push('/website')} />
               }
@@ -68,7 +68,7 @@ function Content({ profile }: { profile: AgentProfile }) {
         expand
         onPressed={() => nav.push('/onboarding')}
       />
-      <WebPanelNotice text="قالب کارت، شعار و نشانی دفتر را در پنل وب تنظیم کنید." path="/business-card" />
+      <WebPanelNotice text="قالب کارت، شعار و آدرس دفتر را در پنل وب تنظیم کنید." path="/business-card" />
     </>
   )
 }

@@ -26,13 +26,17 @@ export function QrSection() {
   }
 
   return (
-    <ZSection title="کیوآر شما" subtitle="مشتری با دوربین گوشی به صفحهٔ عمومی شما می‌رسد." variant="boxed">
+    <ZSection
+      title="کیوآر شما"
+      subtitle="مشتری آن را با دوربین گوشی اسکن می‌کند و صفحهٔ عمومی شما را می‌بیند."
+      variant="boxed"
+    >
       <div className="mx-auto size-52 max-w-full overflow-hidden rounded-md bg-muted">
         {qr && <img src={qr.url} alt="کیوآر صفحهٔ عمومی شما" className="size-full bg-gray-0 object-contain" />}
       </div>
       <div className="mt-3 flex flex-wrap gap-x-2 gap-y-1 *:grow">
         <ZButton label="ذخیرهٔ کیوآر" icon={IconDownload} onPressed={qr && (() => save(qr.file))} />
-        <ZButton label="اشتراک کیوآر" icon={IconShare} variant="outline" onPressed={qr && (() => send(qr.file))} />
+        <ZButton label="فرستادن کیوآر" icon={IconShare} variant="outline" onPressed={qr && (() => send(qr.file))} />
       </div>
     </ZSection>
   )

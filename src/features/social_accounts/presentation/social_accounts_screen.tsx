@@ -53,7 +53,7 @@ export function SocialAccountsScreen() {
               message="بدون اتصال، پست ساخته می‌شود ولی در کانال خارجی منتشر نمی‌شود."
             />
           )}
-          <WebPanelNotice text="اتصال کانال‌ها را در پنل وب برقرار یا قطع کنید." path="/social-accounts" />
+          <WebPanelNotice text="کانال‌ها را در پنل وب وصل یا قطع کنید." path="/social-accounts" />
         </>
       )}
     </ZLoadedPage>

@@ -63,7 +63,7 @@ function Content({ website, profile }: { website: WebsiteController; profile: On
   const missing = isPublished ? [] : missingForPublish(values)
   // Taking one's own name and number off the web needs no plan.
   const canSwitch = !isSaving && (isPublished || (lock === null && missing.length === 0))
-  const status = isPublished ? 'صفحهٔ شما منتشر شده است.' : 'صفحهٔ شما منتشر نشده و بازدیدکننده‌ها آن را نمی‌بینند.'
+  const status = isPublished ? 'صفحهٔ شما منتشر شده است.' : 'صفحهٔ شما منتشر نشده است و کسی آن را نمی‌بیند.'
   return (
     <>
       <FeatureLockNotice feature="publicProfile" />

@@ -163,7 +163,7 @@ export class CheckoutController extends Store<CheckoutState> {
       if (!isSameAccount()) return
       // When only the answer was lost, the order shows among those that wait.
       this.#container.invalidate(billingTransactionsProvider)
-      if (this.isUnseen) ZToast.error(`ارسال رسید با خطا روبه‌رو شد. ${actionableMessage(error)}`)
+      if (this.isUnseen) ZToast.error(`رسید ارسال نشد. ${actionableMessage(error)}`)
       if (!signal.aborted) await this.#showRefusal(error)
     } finally {
       this.set({ work: null })

@@ -186,8 +186,7 @@ export class EditorSession extends Store<SessionState> {
     this.editor.reset(doc)
     this.set({ phase: { name: 'ready' } })
     void this.playback.sync()
-    if (!this.draft.canWrite)
-      ZToast.info('ویرایشگر در زبانهٔ دیگری از مرورگر هم باز است؛ تغییرات این زبانه ذخیره نمی‌شود.')
+    if (!this.draft.canWrite) ZToast.info('این ویدیو در تب دیگری از مرورگر هم باز است؛ تغییرات این تب ذخیره نمی‌شود.')
   }
 
   #onEdit() {
