@@ -45,7 +45,7 @@ function fileRequest(demo: Demo, account: Account, body: Body): StoredMessage {
   const message = textOf(body.message).trim()
   refuseInvalid({
     ...(!textOf(body.request_id) && { request_id: 'شناسهٔ درخواست فرستاده نشده است.' }),
-    ...((!message || message.length > MAX_MESSAGE_LENGTH) && { message: 'متن پیام باید بین ۱ تا ۱۰۰۰ نویسه باشد.' }),
+    ...((!message || message.length > MAX_MESSAGE_LENGTH) && { message: 'متن پیام باید ۱ تا ۱۰۰۰ نویسه باشد.' }),
     ...(recipients.length === 0 && { contact_ids: 'گیرنده‌ای برای این پیام پیدا نشد.' }),
     ...(ids.size > MAX_PICKED_RECIPIENTS && { contact_ids: 'در هر درخواست حداکثر ۱۰۰ مخاطب پذیرفته می‌شود.' }),
   })

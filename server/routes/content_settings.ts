@@ -15,5 +15,5 @@ function problemsOf({ voice, never_say: items }: Body): Record<string, string> {
   if (voice !== 'female' && voice !== 'male') return { voice: 'صدای گوینده را انتخاب کنید' }
   if (!Array.isArray(items) || items.length > 30) return { never_say: 'فهرست «هرگز نگو» حداکثر ۳۰ مورد می‌گیرد' }
   const hasLongItem = items.some(item => countCharacters(textOf(item)) > 100)
-  return hasLongItem ? { never_say: 'هر مورد «هرگز نگو» نباید بیشتر از ۱۰۰ نویسه باشد' } : {}
+  return hasLongItem ? { never_say: 'هر مورد «هرگز نگو» حداکثر ۱۰۰ نویسه باشد' } : {}
 }

@@ -162,7 +162,7 @@ test('while another tab has the draft, this one neither saves it nor clears it',
   )
   reopen([PHOTO])
   await tap('شروع تازه با رسانه‌های پست')
-  await showsPart('ویرایشگر در زبانهٔ دیگری از مرورگر هم باز است')
+  await showsPart('این ویدیو در تب دیگری از مرورگر هم باز است')
   expect(await session().draft.save()).toBe(false)
   expect(asksBeforeReload()).toBe(true)
   await tap('بازگشت')
