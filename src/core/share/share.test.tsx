@@ -74,7 +74,7 @@ test('a link is copied where it cannot be shared, and a refusal of both is a fai
   expect(await shareText(link)).toBe('copied')
   await expect.element(screen.getByText('لینک کپی شد.')).toBeVisible()
   copied.mockRejectedValue(refusal('NotAllowedError'))
-  await expect(shareText(link)).rejects.toThrow('ممکن نشد')
+  await expect(shareText(link)).rejects.toThrow('دستی کپی کنید')
   addShareSheet()
   expect(await shareText(link)).toBe('shared')
 })

@@ -30,7 +30,10 @@ test('a channel that is connected in the web panel shows on the return', async (
 
 test('the web panel is not offered where it is this very app', async () => {
   const env = new AppEnv({ apiBaseUrl: `${origin}/v1`, publicSiteUrl: origin, panelUrl: origin })
-  await openApp('/social-accounts', { overrides: [overrideValue(appEnvProvider, env)] })
+  await openApp('/social-accounts', {
+    overrides: [overrideValue(appEnvProvider, env)],
+    prepare: (_, account) => void socialAccountsOf(account).push({ platform: 'rubika', status: 'expired' }),
+  })
   await shows('نیاز به اتصال دوباره')
   expect(button(WEB_PANEL).elements()).toEqual([])
 })
