@@ -123,5 +123,5 @@ test('a save and a failed logout say how they ended when the page went away', as
   const logout = await leaveDuring('/auth/logout', confirmLogout)
   server.switches.setOffline(true)
   logout.cut()
-  await showsPart('معلوم نیست خروج از همه‌جا ثبت شده باشد')
+  await showsPart('معلوم نیست خروج از همه‌جا ثبت شده است یا نه')
 })

@@ -128,7 +128,7 @@ test('scenes are moved, turned into panoramas and removed; a failed save keeps a
   nav.back()
   server.switches.setOffline(true)
   answer.cut()
-  await expect.element(page.getByRole('alert')).toHaveTextContent('معلوم نیست تور ثبت شده باشد.')
+  await expect.element(page.getByRole('alert')).toHaveTextContent('معلوم نیست تور ثبت شده است یا نه.')
   server.switches.setOffline(false)
   await tap('ذخیره تور')
   await shows('تور ذخیره شد.')
@@ -165,7 +165,7 @@ test('scrolling the hotspot sheet by its photo does not move the point', async (
 
 test.each([
   ['release', 'تور ذخیره شد.'],
-  ['cut', 'معلوم نیست تور ثبت شده باشد.'],
+  ['cut', 'معلوم نیست تور ثبت شده است یا نه.'],
 ] as const)('a save whose page was taken away still tells how it ended: %s', async (end, message) => {
   const { server, nav } = await editWalk()
   const answer = server.switches.holdNext('PUT /tours/*')
@@ -186,7 +186,7 @@ test('a save that fails under another page is told there, and the edit waits', a
   void nav.push('/notifications')
   server.switches.setOffline(true)
   answer.cut()
-  await expect.element(page.getByTestId('toast')).toHaveTextContent('معلوم نیست تور ثبت شده باشد.')
+  await expect.element(page.getByTestId('toast')).toHaveTextContent('معلوم نیست تور ثبت شده است یا نه.')
   nav.back()
   await expect.element(button('ذخیره تور')).toBeEnabled()
 })

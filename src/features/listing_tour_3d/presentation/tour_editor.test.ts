@@ -57,7 +57,7 @@ test('photos that the listing got after it was first selected can be added, up t
 
 test.each<[string, (switches: DemoServer['switches']) => void]>([
   [
-    'پاسخی از سرور نرسید و معلوم نیست تور ثبت شده باشد. پس از اتصال دوباره بزنید.',
+    'پاسخی از سرور نرسید و معلوم نیست تور ثبت شده است یا نه. وقتی اینترنت وصل شد، دوباره بزنید.',
     switches => switches.setOffline(true),
   ],
   [

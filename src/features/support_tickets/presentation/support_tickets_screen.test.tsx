@@ -179,7 +179,7 @@ describe('a new ticket', () => {
     await expect.element(page.getByTestId('ticket-title')).not.toBeInTheDocument()
     server.switches.setOffline(true)
     held.cut()
-    await showsPart('معلوم نیست تیکت ثبت شده باشد.')
+    await showsPart('معلوم نیست تیکت ثبت شده است یا نه.')
   })
 
   test('that only lost its answer is there once, and heads the list when the form is closed unanswered', async () => {
@@ -190,7 +190,7 @@ describe('a new ticket', () => {
     await held.reached
     server.switches.setOffline(true)
     held.cut()
-    await showsPart('معلوم نیست تیکت ثبت شده باشد.')
+    await showsPart('معلوم نیست تیکت ثبت شده است یا نه.')
     nav.back()
     await dialogButton('خروج بدون ارسال').click()
     server.switches.setOffline(false)
