@@ -25,3 +25,11 @@ test('the arrow keys walk through tabs and through the days of a month', async (
   await userEvent.keyboard('{ArrowLeft}')
   expect(days.indexOf(document.activeElement as HTMLElement)).toBe(at + 1)
 })
+
+test('a conversation says who wrote what, and speaks what the customer writes now', async () => {
+  const { server } = await openApp('/leads?tab=inbox&conversation=main-conversation-1')
+  const bubbles = page.getByTestId(/^message:/)
+  await expect.element(bubbles.first()).toHaveTextContent(/^(شما|مشتری):/)
+  server.switches.customerWrites('هنوز هست؟', 'main-conversation-1')
+  await expect.element(page.getByRole('status').filter({ hasText: 'هنوز هست؟' })).toHaveTextContent('مشتری: هنوز هست؟')
+})
