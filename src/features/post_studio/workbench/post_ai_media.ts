@@ -72,8 +72,8 @@ export const previewUrlOf = (container: Container, path: string | null | undefin
   mediaPreviewUrl(path, container.read(appEnvProvider).apiBaseUrl)
 
 /** Gives the stored file's path. */
-export async function uploadAttachment(container: Container, what: Attachment, file: File, cancelToken: AbortSignal) {
-  const path = await sendMedia(container.read(apiClientProvider), file, { purpose: 'post', cancelToken })
+export async function uploadAttachment(container: Container, what: Attachment, file: File) {
+  const path = await sendMedia(container.read(apiClientProvider), file, { purpose: 'post' })
   if (!previewUrlOf(container, path)) throw new AppException(ATTACHMENTS[what].missing)
   return path
 }

@@ -94,6 +94,15 @@ test('what she has typed, uploaded and chosen is there again when the sheet was 
   await shows('نمونه صدا آپلود شد.')
 })
 
+test('a new post asks before a narration is lost with it, though nothing else is in it', async () => {
+  const { nav } = await openApp('/post-studio?create=1&tool=ai_voice')
+  await textbox('متن عنوان و کپشن پست').fill('سه خواب با پارکینگ')
+  nav.back()
+  await expect.element(dialog(SHEET)).not.toBeInTheDocument()
+  nav.back()
+  await tap('ادامهٔ ویرایش')
+})
+
 test('a job that is being created while the post is saved is found again in the saved post', async () => {
   const { server, nav, account } = await openWorkbench()
   const held = server.switches.holdNext(CREATE)

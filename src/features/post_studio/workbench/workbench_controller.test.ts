@@ -106,6 +106,21 @@ test('a failed read is shown until the next, and an ended job is read no more', 
   expect([run()?.job?.status, bench.state.error, server.received(READ).length]).toEqual(['done', null, 2])
 })
 
+test.each([
+  ['arrives', 'release', expect.stringMatching(/^\/media\/.*mp3$/), 0],
+  ['fails', 'cut', null, 1],
+] as const)('a voice sample that %s after the sheet has closed', async (_, end, referenceUrl, told) => {
+  const { bench, close, open, server, toasts } = await setUp()
+  vi.spyOn(picker, 'pickFiles').mockResolvedValue([new File(['ID3 sound'], 'a.mp3')])
+  const held = server.switches.holdNext('POST /media')
+  const uploading = bench.upload('referenceUrl')
+  await held.reached
+  close()
+  held[end]()
+  await uploading
+  expect([open().bench.draft.referenceUrl, toasts.length]).toEqual([referenceUrl, told])
+})
+
 test('an output is added once, to the media as they are after the wait', async () => {
   const { bench, host, finishWith, isOpen } = await setUp()
   finishWith('/out.mp4')
