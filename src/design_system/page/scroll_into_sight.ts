@@ -8,17 +8,21 @@ interface Glide {
 interface SightOptions extends Glide {
   /** Where it comes to stand: 0 at the top of the scroller, 1 at its bottom. Without it, it moves as little as it can. */
   alignment?: number | undefined
+  /** Moves nothing unless some of the element shows already. */
+  onlyIfShown?: boolean
 }
 
 /**
  * Scrolls the list that `element` stands in, and nothing else: `scrollIntoView` moves every box around it, also those
  * that only clip. The returned function stops it.
  */
-export function scrollIntoSight(element: Element | null | undefined, { alignment, ...pace }: SightOptions = {}) {
+export function scrollIntoSight(element: Element | null | undefined, options: SightOptions = {}) {
+  const { alignment, onlyIfShown, ...pace } = options
   const scroller = element && scrollerOf(element)
   if (!scroller) return () => {}
   const view = scroller.getBoundingClientRect()
-  const { top, height } = element.getBoundingClientRect()
+  const { top, bottom, height } = element.getBoundingClientRect()
+  if (onlyIfShown && (bottom <= view.top || top >= view.bottom)) return () => {}
   const margin = Number.parseFloat(getComputedStyle(element).scrollMarginTop)
   const toTop = top - margin - view.top
   // Of something taller than the scroller, the beginning shows.

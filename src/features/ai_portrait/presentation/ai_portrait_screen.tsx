@@ -97,7 +97,7 @@ function PortraitPage() {
 function JobSlot({ form }: { form: PortraitController }) {
   const nav = useNavigator()
   const run = useProvider(portraitRunProvider)
-  const pollError = useStore(form, state => state.pollError)
+  const { pollError, isBusy } = useStore(form, ({ pollError, isBusy }) => ({ pollError, isBusy }))
   if (!run) return null
   const { job, background, isOnCovers } = run
   const view = () =>
@@ -109,7 +109,7 @@ function JobSlot({ form }: { form: PortraitController }) {
     })
   return (
     // Anew at its end: the browser may hold the cards below in place, and the portrait grows out of the top.
-    <ZRevealed key={`${job.id} ${isJobActive(job)}`}>
+    <ZRevealed key={`${job.id} ${isJobActive(job)}`} isAnswer={isBusy}>
       <PortraitJobCard job={job} pollError={pollError} isOffCovers={!isOnCovers} onView={view} />
     </ZRevealed>
   )

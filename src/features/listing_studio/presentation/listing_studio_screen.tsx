@@ -58,7 +58,7 @@ function StudioPage() {
         </p>
         <Notices />
         {job && (
-          <ZRevealed key={job.id}>
+          <ZRevealed key={job.id} isAnswer={!step.isEditable}>
             <StudioJobCard studio={studio} job={job} />
           </ZRevealed>
         )}

@@ -85,7 +85,7 @@ export function PostAiWorkbench({ host, post }: { host: PostAiHost; post: PostAi
           {isPending && <RunNote text="در حال ثبت درخواست؛ نتیجه با بازگشت به همین پست قابل پیگیری است." />}
           {run?.output === 'applied' && <RunCard {...{ bench, run, post, isEnabled }} />}
           {run?.job && run.output !== 'applied' && (
-            <ZRevealed key={`${run.job.id} ${isJobActive(run.job)}`}>
+            <ZRevealed key={`${run.job.id} ${isJobActive(run.job)}`} isAnswer={isWorking}>
               <RunCard {...{ bench, run, post, isEnabled }} />
             </ZRevealed>
           )}
