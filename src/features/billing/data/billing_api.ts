@@ -13,8 +13,10 @@ import {
   CreditPurchase,
   mergeTransactions,
 } from '../domain/billing_models'
+import { quoteOnArrival } from '../domain/billing_pricing'
 import type { Goods, PlanGoods } from '../domain/checkout'
 import { fitsReceiptLimit } from '../domain/receipt'
+import { billingClockProvider } from './billing_clock'
 
 export interface Purchase {
   goods: Goods
@@ -88,5 +90,11 @@ const whileWatched = <T>(load: (api: BillingApi, signal: AbortSignal) => Promise
 
 export const billingPlansProvider = whileWatched((api, signal) => api.plans(signal))
 export const billingSubscriptionProvider = whileWatched((api, signal) => api.subscription(signal))
-export const billingQuoteProvider = whileWatched((api, signal) => api.creditQuote(signal))
+export const billingQuoteProvider = futureProvider(
+  async ref => {
+    const now = ref.watch(billingClockProvider)
+    return quoteOnArrival(await ref.watch(billingApiProvider).creditQuote(ref.signal), now())
+  },
+  { autoDispose: true },
+)
 export const billingTransactionsProvider = whileWatched((api, signal) => api.transactions(signal))

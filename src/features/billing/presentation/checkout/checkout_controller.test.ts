@@ -103,14 +103,32 @@ test.each([
   expect(controller.state).toMatchObject({ orderId: expect.any(String), error: undefined, code })
 })
 
-test('a pack is not sent while its quote is being renewed, has failed or has expired', async () => {
-  const { container, controller, server, amount } = await open(PACK)
+test.each([
+  [0, true],
+  [1000, false],
+])(
+  'a pack paid while its quote is renewed waits for it, and goes out unless the price moves: by %i',
+  async (rise, isSent) => {
+    const { controller, server, pay } = await open(PACK)
+    server.switches.raisePrices(rise)
+    const quote = server.switches.holdNext('GET /billing/credit-packs')
+    void controller.refresh()
+    const paying = pay()
+    await quote.reached
+    expect([controller.state.work, server.received(PURCHASES)]).toEqual(['submitting', []])
+    quote.release()
+    await paying
+    expect([controller.state.orderId !== null, server.received(PURCHASES).length]).toEqual([isSent, Number(isSent)])
+    if (!isSent) expect(errorMessage(controller.state.error)).toMatch('تغییر کرده')
+  },
+)
+
+test('a pack is not sent when its quote has failed or has expired', async () => {
+  const { container, controller, server } = await open(PACK)
   server.switches.failNext('GET /billing/credit-packs')
-  const reload = controller.refresh()
+  void controller.refresh()
   await controller.submit(450_000)
-  await reload
-  expect(amount()).toBeUndefined()
-  await controller.submit(450_000)
+  expect(errorMessage(controller.state.error)).toMatch('خطای داخلی سرور')
 
   await container.refresh(controller.prices)
   server.switches.advanceClock(10 * 60_000)

@@ -54,10 +54,9 @@ export function CheckoutPage({ goods, target }: { goods: Goods; target: BankTran
   const { code, receipt, work, copied, error, orderId } = useStore(controller)
   const { fieldErrors, prices } = controller
   const receiptError = useServerError(fieldErrors, 'receipt')
-  useProvider(prices)
-  const { quote } = controller
+  const quote = useProvider(prices, () => controller.quote)
   const now = useNowUntil(quote?.validUntil)
-  const checkout = orderId ? null : controller.checkoutAt(now)
+  const checkout = useProvider(prices, () => (orderId ? null : controller.checkoutAt(now)))
   const amount = checkout?.amount ?? null
   const { backLocation } = KINDS[goods.kind]
 
