@@ -102,6 +102,7 @@ test('a photo that has not arrived holds the save, the way back and a reload', a
   await held.reached
   await isHeld(/^یک عکس هنوز در حال بارگذاری است/)
   await tap('حذف رسانه')
+  await expect.element(page.getByText(/^یک عکس/)).not.toBeInTheDocument()
   held.release()
   expect(await save()).toEqual([])
 })

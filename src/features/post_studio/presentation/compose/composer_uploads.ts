@@ -55,6 +55,7 @@ export class ComposerUploads {
   remove({ id, status, file }: PendingMedia): void {
     if (status === 'uploading') this.#running.cancel()
     this.#composer.update({ pending: this.#others(id) })
+    this.#composer.edit({}, 'media')
     if (file) files.free(file.path)
   }
 
@@ -69,6 +70,7 @@ export class ComposerUploads {
       if (!signal.aborted) this.#put({ ...upload, status: 'uploading', progress, file })
     }
     onProgress(0)
+    composer.edit({}, 'media')
     try {
       // Without a length the upload knows the reason: the file is no MP4, or the line is down.
       if (file.durationSeconds !== undefined && !isPostVideoLength(file.durationSeconds)) {
