@@ -39,8 +39,10 @@ export class AiRuns<Run extends { readonly job: AiJob | null }> extends AccountR
       if (job.id === '') throw new AppException('شناسهٔ درخواست دریافت نشد.')
       return job
     }
+    const place = body.kind === 'ai_portrait' ? '«پرتره‌های من»' : 'پنل وب'
+    const whereabouts = `نتیجهٔ درخواست قبلی در ${place} ثبت می‌شود.`
     // One subject for all: the balance tells of one order only while there is no other.
-    return this.#begin(key, () => payOnce(container, 'ai_job', body, create), runOf)
+    return this.#begin(key, () => payOnce(container, 'ai_job', body, create, whereabouts), runOf)
   }
 
   /** Goes on with a failed job, at no new cost. `body` is the one that ordered it. */

@@ -16,6 +16,8 @@ export async function payOnce<Made>(
   subject: string,
   body: JsonObject,
   send: () => Promise<Made>,
+  /** Where the agent finds what she has paid for, if its answer was lost. */
+  whereabouts = '',
 ): Promise<Made> {
   const answer = await sendOnce(container, {
     name: AI_REQUEST,
@@ -26,5 +28,5 @@ export async function payOnce<Made>(
     isMade: () => true,
   })
   if ('made' in answer) return answer.made
-  throw new AppException(earlierStands(AI_REQUEST))
+  throw new AppException(`${earlierStands(AI_REQUEST)} ${whereabouts}`.trim())
 }

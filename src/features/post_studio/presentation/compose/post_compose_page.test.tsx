@@ -156,11 +156,15 @@ test('a suggestion replaces the caption only when it is confirmed, and never dur
   await shows('پست در صف انتشار قرار گرفت.')
 })
 
-test('a suggestion whose answer was lost is not paid for again before she knows of it', async () => {
-  const { server } = await openApp('/post-studio?postId=post-7')
+test('a suggestion is paid for: leaving asks first, and after a lost answer none is bought unknowingly', async () => {
+  const { server, nav } = await openApp('/post-studio?postId=post-7')
   await toText()
-  server.switches.loseNextAnswer('POST /content/scripts')
+  const script = server.switches.holdNext('POST /content/scripts')
   await tap('پیشنهاد متن با هوش مصنوعی')
+  await script.reached
+  nav.back()
+  await tap('ادامهٔ ویرایش')
+  script.cut()
   await shows(earlierStands('درخواست'))
   expect(server.received('POST /content/scripts')).toHaveLength(1)
   await tap('پیشنهاد متن با هوش مصنوعی')

@@ -54,7 +54,7 @@ export function PostComposePage({ request, lockText, onBack, onSaved }: PostComp
   // The AI sheet's draft of a saved post is found again, that of a new one is not.
   const hasAiDraft = useProvider(postAiRunsProvider, runs => hasDraftedWork(runs[composer.aiOwnerKey]))
   const leave = useLeaveGuard({
-    isDirty: isDirty(state) || (hasAiDraft && !request.postId),
+    isDirty: isDirty(state) || state.isSuggesting || (hasAiDraft && !request.postId),
     isSaving: isSaving || isAiBusy,
     question: {
       // Read when she is asked: the run changes without this page being drawn.
