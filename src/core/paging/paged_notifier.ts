@@ -36,13 +36,19 @@ export abstract class PagedNotifier<List extends PagedList> extends AsyncNotifie
     return { ...list, ...withPage(list, next) }
   }
 
-  /** For a `build` after which everything is still in its place: reads as far as the list reaches now. */
+  /**
+   * For a `build` after which everything is still in its place: reads as far as the list reaches now, and the page that
+   * is asked for meanwhile.
+   */
   protected async readAgain(
     read: (page: number) => Promise<Page<List['items'][number]>>,
   ): Promise<PagedList<List['items'][number]>> {
-    const count = this.state.value?.items.length ?? 0
+    const isShorter = ({ hasMore, items }: PagedList) => {
+      const now = this.state.value
+      return hasMore && now !== undefined && items.length < now.items.length + Number(now.loadingMore)
+    }
     let list = withPage<List['items'][number]>(EMPTY_LIST, await read(1))
-    while (list.hasMore && list.items.length < count) list = withPage(list, await read(list.page + 1))
+    while (isShorter(list)) list = withPage(list, await read(list.page + 1))
     return list
   }
 

@@ -38,6 +38,15 @@ export class AccountRecords<T> extends Notifier<Records<T>> {
     this.#keep({ ...others, [key]: record })
   }
 
+  remove(key: string): void {
+    const { [key]: record, ...others } = this.state
+    if (record !== undefined) this.#keep(others)
+  }
+
+  clear(): void {
+    this.#keep({})
+  }
+
   copy(fromKey: string, toKey: string): void {
     const record = this.state[fromKey]
     if (record) this.put(toKey, record)
@@ -45,7 +54,7 @@ export class AccountRecords<T> extends Notifier<Records<T>> {
 
   move(fromKey: string, toKey: string): void {
     const { [fromKey]: record, ...others } = this.state
-    if (record) this.#keep({ ...others, [toKey]: record })
+    if (record !== undefined) this.#keep({ ...others, [toKey]: record })
   }
 
   #keep(records: Records<T>) {

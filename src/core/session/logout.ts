@@ -4,6 +4,7 @@ import { apiClientProvider } from '../network/api_client_provider'
 import { pushPrefsProvider } from '../push/push_prefs'
 import type { Session } from './session'
 import { sessionStoreProvider } from './session_store'
+import { typedTextsProvider } from './typed_texts'
 
 /** Signs out on this phone, whatever the server says. */
 export async function logout(container: Container): Promise<void> {
@@ -26,8 +27,9 @@ async function tellServer(container: Container, { refreshToken }: Session): Prom
   }
 }
 
-/** Forgets the account's queued dialogs, then its session. */
+/** Forgets the account's queued dialogs and typed texts, then its session. */
 export function endLocalSession(container: Container): Promise<void> {
+  container.read(typedTextsProvider.notifier).clear()
   container.read(modalQueueProvider).clear()
   return container.read(sessionStoreProvider).clear()
 }

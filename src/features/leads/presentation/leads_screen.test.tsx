@@ -56,15 +56,19 @@ test('a conversation is read and answered; a failed reply is told, also after go
   await expect.element(screen.getByText('در حال ارسال…')).not.toBeInTheDocument()
   await expect.element(byId('reply')).toHaveValue('نشانی را می‌فرستم')
 
-  const last = switches.holdNext(REPLY)
+  switches.dropNext(REPLY)
+  const search = switches.holdNext(MESSAGES)
   await byId('send-reply').click()
+  await search.reached
   nav.back()
   await expect.element(byId(`conversation:${idOf(2)}`)).toBeVisible()
   expect(nav.url).toBe('/leads?tab=inbox')
   const toasts = screen.getByText('پاسخ به سمیرا کاظمی ارسال نشد.')
   const before = new Set(toasts.elements())
-  last.cut()
+  search.release()
   await expect.poll(() => toasts.elements().some(toast => !before.has(toast))).toBe(true)
+  await byId(`conversation:${idOf(2)}`).click()
+  await expect.element(byId('reply')).toHaveValue('نشانی را می‌فرستم')
   expect(server.received(`POST /inbox/conversations/${idOf(2)}/read`)).toHaveLength(1)
 })
 
@@ -88,7 +92,7 @@ test('a message is marked as read once it has been shown; a failed mark is told,
   await expect.poll(() => server.received(READ)).toHaveLength(3)
 })
 
-test('a half-typed reply outlasts a check of the plan, but not another conversation', async () => {
+test('each conversation keeps its half-typed reply, also over a check of the plan', async () => {
   const { byId, nav, container, switches } = await openLeads(threadUrl(1))
   await byId('reply').fill('نیمه‌کاره')
   const check = switches.holdNext('GET /me/entitlements')
@@ -98,6 +102,9 @@ test('a half-typed reply outlasts a check of the plan, but not another conversat
   await expect.element(byId('reply')).toHaveValue('نیمه‌کاره')
   nav.go(threadUrl(2))
   await expect.element(byId('reply')).toHaveValue('')
+  nav.back()
+  nav.go(threadUrl(1))
+  await expect.element(byId('reply')).toHaveValue('نیمه‌کاره')
   nav.go(threadUrl(10))
   await expect.element(byId('send-reply')).toHaveAccessibleName('ارسال، غیرفعال؛ پاسخ‌دهی بسته است')
   await expect.element(byId('reply')).toBeDisabled()

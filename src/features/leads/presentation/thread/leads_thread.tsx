@@ -17,14 +17,12 @@ import { threadProvider } from '../../data/thread'
 import { conversationTitle, profileLink } from '../../domain/conversation_rules'
 import { RetryNotice } from '../parts/leads_ui'
 import { PlatformTags } from '../parts/platform_marks'
-import type { ReplyDraft } from '../state/reply_draft'
 import { MessagesSkeleton } from './bubble'
 import { Composer } from './composer'
 import { MessageList } from './message_list'
 
 export interface ThreadProps {
   conversationId: string
-  draft: ReplyDraft
   /** Why the subscription lets nothing be sent, if so. */
   writeLock: string | null
 }
