@@ -1,9 +1,24 @@
-import type { ComponentProps } from 'react'
+import { type ComponentPropsWithoutRef, useLayoutEffect, useRef } from 'react'
 import { cx } from '../cx'
+import { scrollToMiddle } from '../page/scroll_into_sight'
 
 const ROW = 'flex shrink-0 items-center gap-2 sideways'
 
-/** Chips in one line that scrolls sideways. */
-export function ChipRow({ className, ...row }: ComponentProps<'div'>) {
-  return <div className={cx(ROW, className)} {...row} />
+/** Chips in one line that scrolls sideways. One that has just been chosen comes to its middle. */
+export function ChipRow({ className, ...row }: ComponentPropsWithoutRef<'div'>) {
+  const scroller = useRef<HTMLDivElement>(null)
+  const chosen = useRef<Element[]>([])
+  const stopGliding = useRef(() => {})
+  useLayoutEffect(() => {
+    const { current: element } = scroller
+    const known = chosen.current
+    if (!element) return
+    chosen.current = [...element.querySelectorAll('[aria-pressed=true]')]
+    const chip = chosen.current.find(one => !known.includes(one))
+    // The first one is in sight from the start: to measure it would cost each page a layout.
+    if (!chip || (known.length === 0 && chip === element.firstElementChild)) return
+    stopGliding.current()
+    stopGliding.current = scrollToMiddle(element, chip)
+  })
+  return <div ref={scroller} className={cx(ROW, className)} {...row} />
 }

@@ -1,1 +1,0 @@
-export { formatContactPhone } from './domain/contact_phone'
