@@ -5,6 +5,7 @@ import { render } from 'vitest-browser-react'
 import { setTextScale, withMotion } from '~/testing/device'
 import { ZAvatar } from '../content/z_avatar'
 import { ZListTile } from '../content/z_list_tile'
+import { ChipRow } from './chip_row'
 import { ZCheckbox } from './z_checkbox'
 import { ZChip } from './z_chip'
 import { ZSegmented } from './z_segmented'
@@ -97,6 +98,23 @@ test('a tab strip brings the selected tab to its middle and fades the ends that 
   await expect.poll(fades).toEqual(['1', '0'])
 })
 
+test('a chip that is chosen elsewhere, as in a sheet, comes into sight', async () => {
+  const row = (chosen: string) => (
+    <div dir="rtl" className="w-70">
+      <ChipRow>
+        {[...'abcdefghi'].map(name => (
+          <ZChip key={name} label={`chip ${name}`} selected={name === chosen} onSelected={() => {}} />
+        ))}
+      </ChipRow>
+    </div>
+  )
+  const { rerender } = await render(row('a'))
+  for (const name of 'hb') {
+    await rerender(row(name))
+    await expect.element(page.getByRole('button', { name: `chip ${name}` })).toBeInViewport({ ratio: 0.9 })
+  }
+})
+
 test.each([
   [0.75, 48],
   [1, 49.8],
@@ -109,9 +127,9 @@ test.each([
 test.each([
   ['  \n', '؟'],
   ['مریم', 'م'],
-  [' محمد  رضا نوری', 'م\u200cر'],
-  ['👨‍👩‍👧 family', '👨‍👩‍👧\u200cf'],
-])('the initials of %j are %j', (name, initials) => {
+  [' الهام نوری', 'ا'],
+  ['👨‍👩‍👧 family', '👨‍👩‍👧'],
+])('the avatar of %j shows %j', (name, initials) => {
   expect(ZAvatar.initials(name)).toBe(initials)
 })
 

@@ -28,8 +28,5 @@ export function ZAvatar({ name, imageUrl, size = 40, className, testId }: ZAvata
   )
 }
 
-/** The non-joiner keeps two Persian letters from running into one shape. */
-ZAvatar.initials = (name: string): string => {
-  const words = name.split(/\s+/).filter(Boolean).slice(0, 2)
-  return words.map(word => characters(word)[0]).join('\u200c') || '؟'
-}
+/** One letter alone: two side by side read as a word, and with common names as an insult. */
+ZAvatar.initials = (name: string): string => characters(name.trim())[0] ?? '؟'
