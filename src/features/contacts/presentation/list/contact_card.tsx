@@ -49,31 +49,38 @@ export const ContactCard = memo(function ContactCard({
         </span>
       </span>
       <div className="min-w-0 flex-1">
-        {contactHasName(contact) && <p className="truncate text-title-small">{name}</p>}
-        <ContactPhoneText phone={contact.phone} {...(!contactHasName(contact) && { className: 'text-title-small' })} />
-        <div className="mt-1 flex flex-wrap items-center gap-x-2">
+        <div className="flex min-h-12 items-center">
+          <div className="min-w-0 flex-1">
+            {contactHasName(contact) && <p className="truncate text-title-small">{name}</p>}
+            <ContactPhoneText
+              phone={contact.phone}
+              {...(!contactHasName(contact) && { className: 'text-title-small' })}
+            />
+          </div>
+          {!isSelecting && (
+            <>
+              <ZIconButton
+                icon={IconCall}
+                variant="accent"
+                tooltip={`تماس با ${name}`}
+                onPressed={() => actions.call(contact)}
+              />
+              <ZIconButton
+                icon={IconMore}
+                tooltip={`گزینه‌های ${name}`}
+                className="-ms-1 text-muted-foreground"
+                onPressed={() => actions.openContactMenu(contact)}
+              />
+            </>
+          )}
+        </div>
+        <div className={cx('flex flex-wrap items-center gap-x-2', !isSelecting && 'pe-2')}>
           <span className="flex max-w-full shrink-0">
             <ZBadge {...CRM_TAGS[contact.crmType]} />
           </span>
           <Remarks contact={contact} onTap={onTap} />
         </div>
       </div>
-      {!isSelecting && (
-        <div className="-ms-2 flex shrink-0">
-          <ZIconButton
-            icon={IconCall}
-            variant="accent"
-            tooltip={`تماس با ${name}`}
-            onPressed={() => actions.call(contact)}
-          />
-          <ZIconButton
-            icon={IconMore}
-            tooltip={`گزینه‌های ${name}`}
-            className="-ms-1 text-muted-foreground"
-            onPressed={() => actions.openContactMenu(contact)}
-          />
-        </div>
-      )}
     </ZCard>
   )
 })

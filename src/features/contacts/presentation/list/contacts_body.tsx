@@ -21,7 +21,7 @@ import type { ContactsProps } from './contact_actions'
 import { ContactCard } from './contact_card'
 import { contactsViewProvider } from './contacts_view'
 
-const CARD_HEIGHT_PX = 100
+const CARD_HEIGHT_PX = 102
 const ENTERING_CARDS = 8
 const SAMPLE = { ...BLANK_CONTACT, firstName: 'نام مخاطب', phone: '09120000000', notes: 'یادداشت کوتاه مخاطب' }
 
