@@ -1,4 +1,5 @@
-import { normalizeDigits } from './number'
+import { isolateLtr } from './bidi'
+import { normalizeDigits, toPersianDigits } from './number'
 
 // \p{Cf}: a number copied from a phone book or a messenger carries invisible direction marks.
 const SEPARATORS = /[\s\p{Cf}\-().]/gu
@@ -27,3 +28,11 @@ export function callMobileHref(text: string): string | null {
   const mobile = toIranMobile(text)
   return mobile && `tel:${mobile}`
 }
+
+/** As numbers are shown: a mobile one in groups of 4, 3 and 4, any other as it is. It needs `dir="ltr"` around it. */
+export function formatPhone(phone: string): string {
+  return toPersianDigits(toIranMobile(phone)?.replace(/^(\d{4})(\d{3})/, '$1 $2 ') ?? normalizeDigits(phone))
+}
+
+/** Inside a Persian text the groups would else stand in reverse order. */
+export const isolatedPhone = (phone: string): string => isolateLtr(formatPhone(phone))

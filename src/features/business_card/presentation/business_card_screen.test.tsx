@@ -19,7 +19,7 @@ test('the card stands while its code fails, and the saved code leads to the publ
     prepare: server => server.switches.failNext('GET /me/business-card/qr', { status: 503 }),
   })
   await shows('کیوآر دریافت نشد')
-  await expect.element(page.getByTestId('card-face')).toHaveTextContent(/مریم احمدی.*املاک سپیدار.*۰۹۱۲۱۲۳۴۵۶۷/)
+  await expect.element(page.getByTestId('card-face')).toHaveTextContent(/مریم احمدی.*املاک سپیدار.*۰۹۱۲ ۱۲۳ ۴۵۶۷/)
   await tap('تلاش دوباره')
   await tap('ذخیرهٔ کیوآر')
   const address = await scan(save.mock.lastCall?.[0] as File)

@@ -1,7 +1,7 @@
 import type { AgentProfile } from '~/core/account/agent_profile'
 import { appEnvProvider } from '~/core/config/app_env'
 import { mediaPreviewUrl } from '~/core/media/media_preview_url'
-import { toPersianDigits } from '~/core/utils/number'
+import { formatPhone } from '~/core/utils/mobile'
 import { ZPlatformLogo } from '~/design_system/brand/z_platform_logo'
 import { ZAvatar } from '~/design_system/content/z_avatar'
 import { ZCard } from '~/design_system/content/z_card'
@@ -39,7 +39,7 @@ export function CardFace({ fullName, headline, agencyName, phone, avatarUrl }: C
           {phone && (
             <p className="flex items-center gap-2">
               <IconPhone className="size-4.5 text-accent-foreground" />
-              <span dir="ltr">{toPersianDigits(phone)}</span>
+              <span dir="ltr">{formatPhone(phone)}</span>
             </p>
           )}
         </div>

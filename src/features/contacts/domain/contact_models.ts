@@ -1,5 +1,5 @@
 import * as json from '~/core/network/json'
-import { isolatedContactPhone } from './contact_phone'
+import { isolatedPhone } from '~/core/utils/mobile'
 
 const text = json.text.or('')
 
@@ -56,7 +56,7 @@ export const contactHasName = (contact: Contact): boolean => fullName(contact) !
 export const displayName = (contact: Contact): string => fullName(contact) || contact.phone
 
 /** The name, or else the phone as it stands inside Persian text. */
-export const contactTitle = (contact: Contact): string => fullName(contact) || isolatedContactPhone(contact.phone)
+export const contactTitle = (contact: Contact): string => fullName(contact) || isolatedPhone(contact.phone)
 
 export const linkTitle = (link: ContactListingLink): string => link.listingTitle || link.listingId
 

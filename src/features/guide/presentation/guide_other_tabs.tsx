@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { supportPhoneText, supportPhoneUri } from '~/core/config/support_contact'
-import { isolateLtr } from '~/core/utils/bidi'
-import { toPersianDigits } from '~/core/utils/number'
+import { isolatedPhone } from '~/core/utils/mobile'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZCard } from '~/design_system/content/z_card'
 import { ZSection } from '~/design_system/content/z_section'
@@ -88,7 +87,7 @@ function SupportCard() {
       variant="boxed"
     >
       <ZButton
-        label={isolateLtr(toPersianDigits(supportPhoneText))}
+        label={isolatedPhone(supportPhoneText)}
         icon={IconPhone}
         size="lg"
         expand

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { supportPhoneText, supportPhoneUri, telemarketingPhones } from '~/core/config/support_contact'
-import { toPersianDigits } from '~/core/utils/number'
+import { formatPhone } from '~/core/utils/mobile'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZPressable } from '~/design_system/buttons/z_pressable'
 import { ZCard } from '~/design_system/content/z_card'
@@ -72,7 +72,7 @@ function ContactCard() {
         <IconPhoneInTalk className={`size-6 ${BRAND_TEXT}`} />
         <div className="min-w-0">
           <p className="font-bold text-title-medium">
-            <bdi dir="ltr">{toPersianDigits(supportPhoneText)}</bdi>
+            <bdi dir="ltr">{formatPhone(supportPhoneText)}</bdi>
           </p>
           <p className="text-body-small">پشتیبانی زولِوان — برای تماس بزنید</p>
         </div>
@@ -113,7 +113,7 @@ function SupportCard({ icon: Icon, title, text, testId, children }: SupportCardP
 
 /** Two share a line while both fit. */
 function PhoneLink({ number, onTap }: { number: string; onTap: () => void }) {
-  const text = toPersianDigits(number)
+  const text = formatPhone(number)
   return (
     <ZPressable
       onTap={onTap}

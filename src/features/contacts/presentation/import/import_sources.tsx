@@ -1,3 +1,4 @@
+import { formatPhone, isolatedPhone } from '~/core/utils/mobile'
 import { toPersianDigits } from '~/core/utils/number'
 import type { ZAction } from '~/design_system/buttons/z_pressable'
 import { ZTextButton } from '~/design_system/buttons/z_text_button'
@@ -12,7 +13,6 @@ import type { ZIcon } from '~/design_system/z_icon'
 import IconContacts from '~icons/ic/outline-contacts'
 import IconUploadFile from '~icons/ic/outline-upload-file'
 import IconChevron from '~icons/ic/round-chevron-right'
-import { formatContactPhone, isolatedContactPhone } from '../../domain/contact_phone'
 import type { DeviceRow } from '../../domain/device_contacts'
 import type { ImportController } from './import_controller'
 
@@ -85,8 +85,8 @@ export function DeviceRows({ controller, rows, selection }: DeviceRowsProps) {
         {({ name, phone }) => (
           <ZCheckRow
             key={phone}
-            title={name || isolatedContactPhone(phone)}
-            subtitle={name && formatContactPhone(phone)}
+            title={name || isolatedPhone(phone)}
+            subtitle={name && formatPhone(phone)}
             isSubtitleLtr
             value={selection.has(phone)}
             onChanged={() => controller.toggle(phone)}

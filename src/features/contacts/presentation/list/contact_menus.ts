@@ -1,3 +1,4 @@
+import { isolatedPhone } from '~/core/utils/mobile'
 import { toPersianDigits } from '~/core/utils/number'
 import { showZConfirm } from '~/design_system/overlays/z_confirm'
 import { showZMenuSheet } from '~/design_system/overlays/z_menu_sheet'
@@ -18,7 +19,6 @@ import IconAlphabet from '~icons/ic/round-sort-by-alpha'
 import { CONTACT_SORTS, type ContactSort } from '../../domain/contact_filter'
 import { CRM_TAGS } from '../../domain/contact_labels'
 import { type Contact, contactHasName, contactTitle } from '../../domain/contact_models'
-import { isolatedContactPhone } from '../../domain/contact_phone'
 import type { Recipients } from '../../domain/message_rules'
 
 const SORT_ICONS = [
@@ -36,9 +36,7 @@ export function showSortSheet(nav: Navigator, selected: ContactSort) {
 export function showContactMenu(nav: Navigator, contact: Contact, isBusy: boolean) {
   return showZMenuSheet(nav, {
     title: contactTitle(contact),
-    subtitle: contactHasName(contact)
-      ? isolatedContactPhone(contact.phone)
-      : `بدون نام · ${CRM_TAGS[contact.crmType].label}`,
+    subtitle: contactHasName(contact) ? isolatedPhone(contact.phone) : `بدون نام · ${CRM_TAGS[contact.crmType].label}`,
     items: [
       { value: 'result', icon: IconEditNote, label: 'ثبت نتیجهٔ تماس' },
       { value: 'sms', icon: IconSms, label: 'پیامک' },

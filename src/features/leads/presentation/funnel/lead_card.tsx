@@ -1,5 +1,6 @@
 import { memo } from 'react'
 import type { BadgeTone } from '~/core/statics/status_meta'
+import { formatPhone } from '~/core/utils/mobile'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { ZPressable } from '~/design_system/buttons/z_pressable'
 import { ZTapTargetBox } from '~/design_system/buttons/z_tap_target_box'
@@ -8,7 +9,6 @@ import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
 import { ZShrinkToFit } from '~/design_system/content/z_shrink_to_fit'
 import { cx } from '~/design_system/cx'
-import { formatContactPhone } from '~/features/contacts/exports'
 import { launcher } from '~/platform/device/launcher'
 import IconCall from '~icons/ic/round-call'
 import IconExpand from '~icons/ic/round-expand-more'
@@ -48,7 +48,7 @@ export const LeadCard = memo(function LeadCard({ lead, isMoving, onChooseStage }
           {phone && (
             <ZShrinkToFit>
               <p dir="ltr" className="text-body-small">
-                {formatContactPhone(phone)}
+                {formatPhone(phone)}
               </p>
             </ZShrinkToFit>
           )}
