@@ -3,6 +3,7 @@ import { ZBadge } from '~/design_system/content/z_badge'
 import { cx } from '~/design_system/cx'
 import { ZCollapse } from '~/design_system/motion/z_collapse'
 import { useNavigator } from '~/platform/navigation/page'
+import { pathOf } from '~/platform/navigation/route_table'
 import IconError from '~icons/ic/round-error-outline'
 import type { SubscriptionBannerSpec } from './subscription_banner_spec'
 
@@ -16,11 +17,14 @@ interface SubscriptionBannerProps {
 export function SubscriptionBanner({ spec, isUnseen = false }: SubscriptionBannerProps) {
   const nav = useNavigator()
   const Look = spec?.variant === 'trialShort' ? TrialLine : WarningBar
+  /** The strip also stands above the billing page itself. */
+  const openBilling = () => {
+    if (pathOf(nav.url) === '/billing') nav.amend('/billing#plans')
+    else void nav.push('/billing')
+  }
   return (
     <ZCollapse open={spec !== null}>
-      <div className={cx(isUnseen && 'invisible')}>
-        {spec && <Look {...spec} openBilling={() => void nav.push('/billing')} />}
-      </div>
+      <div className={cx(isUnseen && 'invisible')}>{spec && <Look {...spec} openBilling={openBilling} />}</div>
     </ZCollapse>
   )
 }

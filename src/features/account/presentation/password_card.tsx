@@ -28,14 +28,14 @@ export function PasswordCard({ label, security }: { label: string; security: Acc
             <IconLock className="text-primary" />
             {label}
           </h2>
-          {isStatusLoading && <p>در حال دریافت وضعیت رمز عبور…</p>}
           {hasPassword === false && (
             <ZNotice
               tone="brand"
               text="هنوز رمزی ندارید. چون با کد پیامکی وارد شده‌اید، می‌توانید همین‌جا اولین رمز را بسازید."
             />
           )}
-          {hasPassword && (
+          {/* Most have one. A field that came with the answer would push what lies below it. */}
+          {(hasPassword || isStatusLoading) && (
             <ZTextField
               ref={currentField}
               label="رمز عبور فعلی"

@@ -59,3 +59,12 @@ export const tourListingsProvider = futureProvider(
   ref => ref.watch(listingsRepositoryProvider).all({ pageSize: LISTINGS_PAGE_SIZE, cancelToken: ref.signal }),
   { autoDispose: true },
 )
+
+/** The page opens with its tours: with hundreds of listings, the whole list takes seconds. */
+export const newestListingProvider = futureProvider(
+  async ref => {
+    const { data } = await ref.watch(listingsRepositoryProvider).list({ page: 1, page_size: 1 }, ref.signal)
+    return data?.[0] ?? null
+  },
+  { autoDispose: true },
+)

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZBadge } from '~/design_system/content/z_badge'
@@ -24,6 +24,7 @@ export function PendingOrdersSection({ onOpenHistory }: { onOpenHistory: () => v
   const [isExpanded, setExpanded] = useState(false)
   const pending = value?.filter(({ status }) => status === 'pending') ?? []
   const box = useShownOnNewOrder(value && pending.length)
+  useUnmovedPage(box, pending.length > 0)
   if (!value && error !== undefined) {
     const retry = () => container.invalidate(billingTransactionsProvider)
     return <ZRetryNotice tone="warning" title="دریافت سفارش‌ها انجام نشد" isLoading={isLoading} onRetry={retry} />
@@ -76,6 +77,20 @@ function useShownOnNewOrder(count: number | undefined) {
     if (hasGrown) return scrollIntoSight(box.current, { alignment: 0.5 })
   }, [isInFront, count])
   return box
+}
+
+/** Orders that come when the page is already in use push it up, out of sight, rather than away from under the finger. */
+function useUnmovedPage(box: RefObject<HTMLElement | null>, isShown: boolean) {
+  const wasShown = useRef(isShown)
+  useLayoutEffect(() => {
+    const section = box.current
+    const scroller = section?.closest('.scroller')
+    if (section && scroller && !wasShown.current) {
+      const gap = Number.parseFloat(getComputedStyle(section.parentElement as Element).rowGap)
+      scroller.scrollTop += section.offsetHeight + gap
+    }
+    wasShown.current = isShown
+  }, [box, isShown])
 }
 
 function PendingOrder({ order }: { order: BillingTransaction }) {

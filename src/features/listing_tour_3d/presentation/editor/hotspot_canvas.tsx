@@ -22,6 +22,7 @@ export function HotspotCanvas({ scene, point, onPoint }: HotspotCanvasProps) {
   const pointBeforeTouch = useRef(point)
 
   function place({ currentTarget, clientX, clientY }: PointerEvent<HTMLElement>) {
+    if (photo !== 'shown') return
     const { left, top, width, height } = currentTarget.getBoundingClientRect()
     pointBeforeTouch.current = point
     onPoint?.({ x: clamp((clientX - left) / width, 0, 1), y: clamp((clientY - top) / height, 0, 1) })
