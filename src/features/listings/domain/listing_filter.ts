@@ -34,6 +34,15 @@ export type ListingQuery = Record<string, string | number>
 
 export const boundsOfDeal = (dealType?: string) => (dealType === 'rent' ? RENT_BOUNDS : PRICE_BOUNDS)
 
+/** Also counts a bound whose field the deal type hides. */
+export function filterCount(filters: ListingFilters): number {
+  return Object.values(filters).filter(value => value !== '' && value !== 'all').length
+}
+
+export function isFiltered({ search, status, filters }: ListingSearch): boolean {
+  return search !== '' || status !== 'all' || Object.keys(filters).length > 0
+}
+
 export function buildListingFilters({ filters, page, search, sort, status }: ListingSearch): ListingQuery {
   const { category = 'all', deal_type = 'all' } = filters
   const q = normalizeDigits(search.trim())

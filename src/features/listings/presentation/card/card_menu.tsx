@@ -6,6 +6,7 @@ import IconDelete from '~icons/ic/round-delete-outline'
 import IconHistory from '~icons/ic/round-history'
 import IconMore from '~icons/ic/round-more-vert'
 import type { Listing } from '../../domain/listing_models'
+import { useConfirmDeletion } from '../list/use_listings'
 import { StatusHistory } from './status_history'
 
 const ITEMS: ZMenuItem<'edit' | 'history' | 'delete'>[] = [
@@ -17,16 +18,19 @@ const ITEMS: ZMenuItem<'edit' | 'history' | 'delete'>[] = [
 interface CardMenuProps {
   listing: Listing
   onEdit: () => void
+  /** After a yes. */
   onDelete: (() => void) | null
 }
 
 export function CardMenu({ listing, onEdit, onDelete }: CardMenuProps) {
   const showModal = useModal()
+  const confirm = useConfirmDeletion()
   const showHistory = () =>
     showModal('listing-history', nav =>
       showZSheet(nav, () => <StatusHistory id={listing.id} dealType={listing.dealType} />, { title: 'تاریخچه وضعیت' }),
     )
-  const actions = { edit: onEdit, history: showHistory, delete: onDelete }
+  const remove = async () => (await confirm('حذف فایل', 'فایل و رسانه‌های آن حذف شوند؟')) && onDelete?.()
+  const actions = { edit: onEdit, history: showHistory, delete: onDelete && remove }
   return (
     <ZMenu
       tooltip="ویرایش فایل"

@@ -5,7 +5,7 @@ import { ZCard } from '~/design_system/content/z_card'
 import { useNavigator } from '~/platform/navigation/page'
 import type { Listing } from '../../domain/listing_models'
 import { listingStatusLabel } from '../../domain/listing_status'
-import type { ListingsController } from '../list/listings_controller'
+import { useListingsController } from '../list/use_listings'
 import { CardCover, OverlayCircle } from './card_cover'
 import { CardDetails } from './card_details'
 import { CardMenu } from './card_menu'
@@ -14,7 +14,6 @@ import { StatusRow } from './status_row'
 
 interface ListingCardProps {
   listing: Listing
-  controller: ListingsController
   isWritable: boolean
   isSelected: boolean
   isBusy: boolean
@@ -24,8 +23,9 @@ interface ListingCardProps {
 }
 
 export const ListingCard = memo(function ListingCard(props: ListingCardProps) {
-  const { listing, controller, isWritable, isSelected, isBusy, isPhoneRevealed, isBulkDeleting, loadCount } = props
+  const { listing, isWritable, isSelected, isBusy, isPhoneRevealed, isBulkDeleting, loadCount } = props
   const { id, title } = listing
+  const controller = useListingsController()
   const nav = useNavigator()
   const phone = listing.sellerPhone?.trim()
   const edit = () => void nav.push(AppRoutes.listingEdit(id))

@@ -9,21 +9,28 @@ import { ZCollapse } from '~/design_system/motion/z_collapse'
 import { ZErrorState } from '~/design_system/states/z_error_state'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
 import { useNavigator } from '~/platform/navigation/page'
+import { useProvider } from '~/platform/providers/react'
 import IconDelete from '~icons/ic/round-delete-outline'
 import IconEditNote from '~icons/ic/round-edit-note'
 import IconArrow from '~icons/ic/round-keyboard-arrow-down'
 import type { ListingDraft } from '../../domain/listing_models'
-import type { ListingsProps } from './use_listings'
+import { listingDraftsProvider } from './listings_providers'
+import { useConfirmDeletion, useListingsController } from './use_listings'
 
-export function DraftsArea({ controller, state, isWritable }: ListingsProps) {
+export function DraftsArea({ isWritable }: { isWritable: boolean }) {
+  const controller = useListingsController()
+  const confirm = useConfirmDeletion()
   const nav = useNavigator()
   const [isExpanded, setExpanded] = useState(false)
-  const { drafts, areDraftsLoading, draftsError } = state
+  const { value: drafts, isLoading, error } = useProvider(listingDraftsProvider)
 
-  if (areDraftsLoading) return LOADING
-  if (draftsError !== undefined) {
-    return <ZErrorState title="پیش‌نویس‌ها دریافت نشد" error={draftsError} onRetry={controller.load} />
+  async function remove(id: string) {
+    if (await confirm('حذف فایل', 'این پیش‌نویس حذف شود؟')) await controller.delete('draft', id)
   }
+  if (error !== undefined && !isLoading) {
+    return <ZErrorState title="پیش‌نویس‌ها دریافت نشد" error={error} onRetry={controller.load} />
+  }
+  if (!drafts) return LOADING
   if (drafts.length === 0) return null
   return (
     <ZCard padding="p-0" className="mb-2">
@@ -44,7 +51,7 @@ export function DraftsArea({ controller, state, isWritable }: ListingsProps) {
             <ZIconButton
               icon={IconDelete}
               tooltip="حذف پیش‌نویس"
-              onPressed={isWritable ? () => controller.delete('draft', draft.id) : null}
+              onPressed={isWritable ? () => remove(draft.id) : null}
               className="text-destructive"
             />
           </div>

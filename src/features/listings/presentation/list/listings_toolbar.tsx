@@ -7,51 +7,49 @@ import { ZSearchField } from '~/design_system/fields/z_search_field'
 import { useModal } from '~/design_system/overlays/use_modal'
 import { ZMenu } from '~/design_system/overlays/z_menu'
 import { showZSheet } from '~/design_system/overlays/z_sheet'
+import { useProvider } from '~/platform/providers/react'
 import IconDropDown from '~icons/ic/round-arrow-drop-down'
 import IconSwap from '~icons/ic/round-swap-vert'
-import { type ListingFilters, listingSorts } from '../../domain/listing_filter'
+import { filterCount, type ListingFilters, listingSorts } from '../../domain/listing_filter'
 import { LISTING_STATUSES, listingStatusLabel } from '../../domain/listing_status'
 import { optionsOf } from '../../domain/listing_vocabulary'
 import { FilterSheet } from './filter_sheet'
-import { filterCount, hasAnswer, type ListingsState } from './listings_state'
-import type { ListingsProps } from './use_listings'
+import { listingsControllerProvider } from './listings_controller'
+import { listingsRequestProvider, listingsViewProvider } from './listings_providers'
+import { useListingsController } from './use_listings'
 
 const STATUS_FILTERS = ['all', ...LISTING_STATUSES.filter(status => status !== 'unknown')]
 
-type PartProps<Key extends keyof ListingsState> = Pick<ListingsState, Key> & Pick<ListingsProps, 'controller'>
-
-/** The search, the filters, the count and the sort. An answer draws only the count again. */
-export function ListingsToolbar({ controller, state }: ListingsProps) {
+export function ListingsToolbar() {
+  const controller = useListingsController()
+  const { search } = useProvider(listingsRequestProvider)
+  const total = useProvider(listingsViewProvider, view => (view.status === 'loaded' ? view.total : null))
+  const text = useProvider(listingsControllerProvider, state => state.text)
   return (
     <>
-      <SearchRow controller={controller} search={state.search} filters={state.filters} />
-      <StatusChips controller={controller} status={state.status} />
+      <div className="flex items-center gap-2">
+        <ZSearchField
+          value={text}
+          onChanged={text => controller.setSearch(text)}
+          hint="جست‌وجوی فایل"
+          clearLabel={null}
+          className="min-w-0 flex-1"
+        />
+        <FilterButton filters={search.filters} />
+      </div>
+      <StatusChips status={search.status} />
       <div className="flex items-center justify-between gap-3">
         <p role="status" className="text-label-large text-muted-foreground">
-          {hasAnswer(state) && `${toPersianDigits(state.total)} فایل`}
+          {total !== null && `${toPersianDigits(total)} فایل`}
         </p>
-        <SortMenu controller={controller} sort={state.sort} />
+        <SortMenu sort={search.sort} />
       </div>
     </>
   )
 }
 
-const SearchRow = memo(function SearchRow({ controller, search, filters }: PartProps<'search' | 'filters'>) {
-  return (
-    <div className="flex items-center gap-2">
-      <ZSearchField
-        value={search}
-        onChanged={text => controller.setSearch(text)}
-        hint="جست‌وجوی فایل"
-        clearLabel={null}
-        className="min-w-0 flex-1"
-      />
-      <FilterButton {...{ controller, filters }} />
-    </div>
-  )
-})
-
-const StatusChips = memo(function StatusChips({ controller, status: chosen }: PartProps<'status'>) {
+const StatusChips = memo(function StatusChips({ status: chosen }: { status: string }) {
+  const controller = useListingsController()
   return (
     <ChipRow className="-mx-4 mt-2 px-4">
       {STATUS_FILTERS.map(status => (
@@ -66,7 +64,8 @@ const StatusChips = memo(function StatusChips({ controller, status: chosen }: Pa
   )
 })
 
-const SortMenu = memo(function SortMenu({ controller, sort }: PartProps<'sort'>) {
+const SortMenu = memo(function SortMenu({ sort }: { sort: string }) {
+  const controller = useListingsController()
   return (
     <ZMenu
       tooltip={`مرتب‌سازی: ${listingSorts.get(sort) ?? ''}`}
@@ -83,7 +82,8 @@ const SortMenu = memo(function SortMenu({ controller, sort }: PartProps<'sort'>)
   )
 })
 
-function FilterButton({ controller, filters }: PartProps<'filters'>) {
+function FilterButton({ filters }: { filters: ListingFilters }) {
+  const controller = useListingsController()
   const showModal = useModal()
 
   async function chooseFilters() {

@@ -17,7 +17,7 @@ import { type ListingsRepository, listingsRepositoryProvider } from '../../../da
 import { type ListingField, ListingForm } from '../../../domain/listing_form'
 import { validateListingForm } from '../../../domain/listing_validation'
 import { listingPropertyTypes } from '../../../domain/listing_vocabulary'
-import { lateSavesProvider } from '../late_saves'
+import { listingDraftsProvider, listingsProvider } from '../../list/listings_providers'
 import { EditorLocations } from './editor_locations'
 import { EditorMedia } from './editor_media'
 import { fieldStep } from './editor_steps'
@@ -229,7 +229,7 @@ export class EditorController extends Store<EditorState> {
     if (!this.#isPublished) ZToast.error(`فایل ثبت نشد: ${actionableMessage(actionError)}`, LATE_TOAST)
     else if (actionError !== undefined) ZToast.info(DRAFT_LEFT_MESSAGE, LATE_TOAST)
     else ZToast.success(this.listingId === null ? 'فایل ثبت شد' : 'تغییرات فایل ذخیره شد', LATE_TOAST)
-    this.#container.read(lateSavesProvider).emit()
+    this.#reloadList()
   }
 
   /** One account's form must never be sent with the token of the next. */
@@ -283,14 +283,18 @@ export class EditorController extends Store<EditorState> {
     const toast = accountToast(this.#container)
     this.media.dropFile()
     try {
-      if (autosave.isIdle || !this.#isSameSession) return
-      await autosave.flush()
-      this.#container.read(lateSavesProvider).emit()
+      if (!autosave.isIdle && this.#isSameSession) await autosave.flush()
     } catch (error) {
       toast.error(`پیش‌نویس ذخیره نشد: ${actionableMessage(error)}`, LATE_TOAST)
     } finally {
       autosave.dispose()
+      this.#reloadList()
     }
+  }
+
+  /** It may stand beneath the editor, or in another tab. */
+  #reloadList(): void {
+    this.#container.invalidate(listingsProvider, listingDraftsProvider)
   }
 
   #jump(changes: Partial<EditorState>): void {
