@@ -1,5 +1,5 @@
 import type { Page } from '~/core/network/api_client'
-import { EMPTY_LIST, type PagedList, withPage } from '~/core/paging/paged_list'
+import { EMPTY_LIST, type PagedList, withoutItems, withPage } from '~/core/paging/paged_list'
 import { adStillMatches, type FilingFilters, withKnownNeighborhoods } from './filing_filters'
 import type { FilingAd, FilingArea, FilingPersonalPatch, FilingPrecision } from './filing_models'
 import { marksOf } from './filing_models'
@@ -28,21 +28,10 @@ export interface FilingFeed extends PagedList<FilingAd> {
 
 export const emptyFeed = (query: FeedQuery): FilingFeed => ({ ...EMPTY_LIST, query, pendingIds: [] })
 
-/** The server pages the filtered list, and that has become shorter by the ads that marks took out of it. */
-export function nextPage({ page }: FilingFeed, removedCount: number): number {
-  return Math.max(0, Math.floor((page * PAGE_SIZE - removedCount) / PAGE_SIZE)) + 1
-}
-
-/** Appends the ads that are new. The answer may be older than a mark: `removedIds` are neither let in nor counted. */
-export function withAds(feed: FilingFeed, answer: Page<FilingAd>, removedIds: Iterable<string> = []): FilingFeed {
-  const removed = new Set([...feed.pendingIds, ...removedIds])
-  const items = answer.items.filter(ad => !removed.has(ad.id) || adById(feed, ad.id))
-  return {
-    ...feed,
-    ...withPage(feed, { ...answer, items }),
-    total: answer.total - (answer.items.length - items.length),
-    hasMore: answer.items.length >= PAGE_SIZE && answer.page * PAGE_SIZE < answer.total,
-  }
+/** Appends the ads that are new. A page that is not full is the last. */
+export function withAds(feed: FilingFeed, answer: Page<FilingAd>): FilingFeed {
+  const grown = withPage(feed, { ...answer, pageSize: PAGE_SIZE })
+  return { ...feed, ...grown, hasMore: grown.hasMore && answer.items.length >= PAGE_SIZE }
 }
 
 export const adById = (feed: FilingFeed | undefined, id: string): FilingAd | null =>
@@ -53,13 +42,8 @@ export function withMarks(feed: FilingFeed, id: string, patch: FilingPersonalPat
   const ad = adById(feed, id)
   if (!ad) return feed
   const marked = { ...ad, personal: { ...marksOf(ad), ...patch } }
-  return adStillMatches(marked, feed.query.filters)
-    ? { ...feed, items: feed.items.map(item => (item === ad ? marked : item)) }
-    : { ...feed, items: feed.items.filter(item => item !== ad), total: Math.max(0, feed.total - 1) }
-}
-
-export function withAdBack(feed: FilingFeed, ad: FilingAd, index: number): FilingFeed {
-  return { ...feed, items: feed.items.toSpliced(index, 0, ad), total: feed.total + 1 }
+  if (!adStillMatches(marked, feed.query.filters)) return withoutItems(feed, new Set([id]))
+  return { ...feed, items: feed.items.map(item => (item === ad ? marked : item)) }
 }
 
 /** The patch that takes `patch` back, and touches no other mark. */

@@ -40,6 +40,7 @@ test('a mark shows before its answer, draws its own card alone, and locks only t
   await expect.element(on('guaranteed', 'برداشتن از علاقه‌مندی‌ها')).toBeDisabled()
   await expect.element(on('guaranteed', REVIEW)).toBeDisabled()
   await expect.element(on('guaranteed', ADD)).toBeEnabled()
+  server.switches.dropNext(MARK)
   held.cut()
   await expect.element(on('guaranteed', STAR)).toBeEnabled()
   expect([...drawn]).toEqual(['guaranteed'])
@@ -194,11 +195,12 @@ test('a note survives a refusal, a failed save and a slip of the back button', a
   await expect.element(field).toBeDisabled()
   nav.back()
   expect(nav.top.kind).toBe('sheet')
+  server.switches.dropNext(MARK)
   held.cut()
   await button(SAVE_NOTE).click()
   await expect.element(screen.getByRole('dialog')).not.toBeInTheDocument()
   await expect.element(card('rent').getByText('فردا بازدید')).toBeVisible()
-  expect(server.received(MARK)).toHaveLength(3)
+  expect(server.received(MARK)).toHaveLength(4)
 })
 
 test('the add button takes its short label where the long one does not fit', async () => {

@@ -123,19 +123,19 @@ test('skips no ad and brings none back when one is hidden while a page is on its
   expect(app.ids()).toHaveLength(total - 2)
 })
 
-test.each([
-  ['release', 1],
-  ['cut', 0],
-] as const)('a page that still holds an ad being hidden leaves the total right (%s)', async (outcome, hiddenCount) => {
-  const { ad, actions, notifier, server, feed } = await openFeed()
-  const { total } = feed()
-  const held = server.switches.holdNext(MARK)
-  const hiding = actions.hide(ad('rent'))
-  await notifier.loadMore()
-  held[outcome]()
-  await hiding
-  expect(feed().total).toBe(total - hiddenCount)
-})
+test.each(['release', 'cut'] as const)(
+  'an ad being hidden stays out of the next page and the total: %s',
+  async outcome => {
+    const { ad, actions, notifier, server, feed } = await openFeed()
+    const { total } = feed()
+    const held = server.switches.holdNext(MARK)
+    const hiding = actions.hide(ad('rent'))
+    const more = notifier.loadMore()
+    held[outcome]()
+    await Promise.all([hiding, more])
+    expect(feed().total).toBe(total - 1)
+  },
+)
 
 test('shows a mark at once, sends only that mark, and refuses a second one while it is saved', async () => {
   const { ad, actions, server, feed, toasts } = await openFeed()
@@ -178,6 +178,7 @@ test('a save that fails after the filters changed puts its ad into no other list
   const held = server.switches.holdNext(MARK)
   const saving = actions.toggleFavorite(ad('guaranteed'))
   const rents = await filter({ transactionType: 'rent' })
+  server.switches.dropNext(MARK)
   held.cut()
   await saving
   expect(feed()).toEqual(rents)
@@ -191,6 +192,7 @@ test('a save that fails after a reload takes back only its own mark, and leaves 
   await container.refresh(filingFeedProvider)
   server.switches.holdNext(MARK)
   void actions.toggleReviewed(ad('rent'))
+  server.switches.dropNext(MARK)
   older.cut()
   await starring
   expect(marksOf(ad('rent'))).toMatchObject({ favorite: false, reviewed: true })
