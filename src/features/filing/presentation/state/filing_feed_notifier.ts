@@ -48,9 +48,7 @@ export class FilingFeedNotifier extends PagedNotifier<FilingFeed> {
       })
     }
 
-    const send = () => container.read(filingApiProvider).updatePersonal(id, patch)
-    // The same marks may be sent twice, so a lost answer is asked for once more.
-    const call = sendSurely('تغییر شما', send, send)
+    const call = sendSurely(container, 'تغییر شما', () => container.read(filingApiProvider).updatePersonal(id, patch))
     const isLeaving = !adById(withMarks(before, id, patch), id)
     const saving = isLeaving ? this.takeOut([id], call) : call
     this.change(feed => withMarks({ ...feed, pendingIds: [...feed.pendingIds, id] }, id, patch))
