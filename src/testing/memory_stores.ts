@@ -8,6 +8,9 @@ export class MemoryPreferences implements Preferences {
     this.values = new Map(Object.entries(values))
   }
 
+  keys() {
+    return [...this.values.keys()]
+  }
   get(key: string) {
     return this.values.get(key) ?? null
   }

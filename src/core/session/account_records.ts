@@ -1,4 +1,4 @@
-import { Notifier, type Ref } from '~/platform/providers/container'
+import { type Container, Notifier, type Ref } from '~/platform/providers/container'
 import * as json from '../network/json'
 import { sharedPreferencesProvider } from '../storage/shared_preferences'
 import { sessionOwnerProvider } from './session_owner'
@@ -7,10 +7,11 @@ import { sessionStoreProvider } from './session_store'
 type Records<T> = Readonly<Record<string, T>>
 
 const MAX_KEPT = 30
+const PREFIX = 'zolevane.records.'
 
 /**
  * What the signed-in account has made, by keys of the feature's own; the newest comes last. It outlives its page and is
- * kept on the device, so it outlives a reload too, but no other account ever sees it.
+ * kept on the device, so it outlives a reload too. No other account ever sees it, and a sign-out forgets it.
  */
 export class AccountRecords<T> extends Notifier<Records<T>> {
   readonly #name: string
@@ -43,10 +44,6 @@ export class AccountRecords<T> extends Notifier<Records<T>> {
     if (record !== undefined) this.#keep(others)
   }
 
-  clear(): void {
-    this.#keep({})
-  }
-
   copy(fromKey: string, toKey: string): void {
     const record = this.state[fromKey]
     if (record) this.put(toKey, record)
@@ -69,6 +66,13 @@ export class AccountRecords<T> extends Notifier<Records<T>> {
   /** Null where the account has no name to keep them under. */
   #keyIn(ref: Ref) {
     const account = ref.read(sessionStoreProvider).current?.account
-    return account ? `zolevane.${this.#name}.${account}` : null
+    return account ? `${PREFIX}${this.#name}.${account}` : null
   }
+}
+
+/** Of every account: one whose session had run out may have left some behind. */
+export async function forgetRecords(container: Container): Promise<void> {
+  const preferences = container.read(sharedPreferencesProvider)
+  const kept = preferences.keys().filter(key => key.startsWith(PREFIX))
+  await Promise.allSettled(kept.map(key => preferences.remove(key)))
 }

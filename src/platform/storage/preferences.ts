@@ -1,11 +1,15 @@
 /** Small texts under exact keys: read at once, written with a promise that rejects when the disk is full. */
 export interface Preferences {
+  keys(): string[]
   get(key: string): string | null
   set(key: string, value: string): Promise<void>
   remove(key: string): Promise<void>
 }
 
 export class LocalPreferences implements Preferences {
+  keys() {
+    return Object.keys(localStorage)
+  }
   get(key: string) {
     return localStorage.getItem(key)
   }
