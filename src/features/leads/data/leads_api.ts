@@ -79,8 +79,8 @@ export class LeadsApi {
     else await this.#client.request(rulePath(id), { method: 'PUT', body })
   }
 
-  async deleteRule(id: string): Promise<void> {
-    await this.#client.request(rulePath(id), { method: 'DELETE' })
+  deleteRule(id: string): Promise<void> {
+    return this.#client.delete(rulePath(id))
   }
 
   broadcasts(page: number, cancelToken?: AbortSignal): Promise<Page<InboxBroadcast>> {

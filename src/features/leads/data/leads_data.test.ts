@@ -2,7 +2,8 @@ import { expect, test } from 'vitest'
 import { errorMessage } from '~/core/network/api_error'
 import { demoContainer } from '~/testing/demo_container'
 import { conversationsOf } from '../../../../server/seeds/conversations'
-import { rulesOf } from '../../../../server/seeds/leads'
+import { leadsOf, rulesOf } from '../../../../server/seeds/leads'
+import { subscriptionOf } from '../../../../server/seeds/plan'
 import type { FunnelLead, InboxRule } from '../domain/leads_models'
 import { tickTab } from '../presentation/state/tab_loads'
 import { conversationFilterProvider, conversationProvider, conversationsProvider } from './conversations'
@@ -168,7 +169,7 @@ test('a switch waits for the server, sends the whole rule once, and outlasts an 
 })
 
 test('a lead moves at once, stays through reloads of any age, and goes back when it is refused', async () => {
-  const { container, switches } = start()
+  const { container, switches, account } = start()
   const funnel = container.read(funnelProvider.notifier)
   const first = () => funnel.state.value?.items[0] as FunnelLead
   const move = (stage: 'converted' | 'aware') =>
@@ -186,14 +187,28 @@ test('a lead moves at once, stays through reloads of any age, and goes back when
   const during = switches.holdNext('GET /inbox/leads')
   const reload = container.reload(funnelProvider)
   await during.reached
+  subscriptionOf(account).status = 'paused'
   const change = switches.holdNext('PATCH /inbox/leads/*/stage')
   const moved = move('aware')
   during.release()
   await reload
   expect(first().stage).toBe('aware')
-  change.cut()
+  change.release()
   await expect(moved).rejects.toThrow()
   expect([first().stage, funnel.state.value?.saving]).toEqual(['converted', []])
+})
+
+test.each([1, 2])('a stage whose answer is lost %i times never stands against the server', async times => {
+  const { container, switches, account } = start()
+  const { items } = await container.read(funnelProvider.future)
+  const { id = '' } = items[0] ?? {}
+  for (let time = 0; time < times; time++) switches.loseNextAnswer('PATCH /inbox/leads/*/stage')
+  const funnel = container.read(funnelProvider.notifier)
+  const move = () =>
+    funnel.save(id, { stage: 'converted' }, true, api => api.stage(id, 'converted')).catch(errorMessage)
+  expect(await move()).toEqual(times === 1 ? undefined : expect.stringContaining('معلوم نیست'))
+  expect((await container.read(funnelProvider.future)).items[0]).toMatchObject({ stage: 'converted' })
+  expect(leadsOf(account)[0]?.stage).toBe('converted')
 })
 
 test('a link without data is a link without bots', async () => {

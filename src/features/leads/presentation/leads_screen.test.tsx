@@ -336,7 +336,7 @@ test('an empty filter is cleared, and the link sheet opens only https and says w
 })
 
 test('a rule is written with variables at the cursor, refused by the server, saved and deleted', async () => {
-  const { byId, button, sees, screen, account, nav } = await openLeads('/leads?tab=rules')
+  const { byId, button, sees, screen, account, nav, switches } = await openLeads('/leads?tab=rules')
   const [keyword, reply] = [screen.getByLabelText('کلمه‌ی کلیدی'), screen.getByLabelText('متن پاسخ')]
   await byId('new-rule').click()
   await byId('variable-{شماره تماس}').click()
@@ -357,9 +357,11 @@ test('a rule is written with variables at the cursor, refused by the server, sav
   await sees('۵ قانون')
   expect(rulesOf(account)[0]).toMatchObject({ keyword: 'اجاره', reply: '{لینک}!الف', platforms: ['telegram', 'bale'] })
 
+  switches.loseNextAnswer('DELETE /inbox/rules/*')
   await button('گزینه‌های قانون اجاره').click()
   await byId('menu-delete').click()
   await button('حذف قانون').click()
+  await sees('قانون حذف شد.')
   await sees('۴ قانون')
 })
 

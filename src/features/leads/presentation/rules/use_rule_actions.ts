@@ -50,10 +50,11 @@ export function useRuleActions(canWrite: boolean) {
     try {
       await container.read(leadsApiProvider).deleteRule(id)
       toast.success('قانون حذف شد.')
-      await container.reload(rulesProvider)
     } catch (error) {
       toast.error(actionableMessage(error))
     }
+    // Without an answer it may be gone all the same.
+    await container.reload(rulesProvider)
   }
 
   async function showMenu(rule: InboxRule) {
