@@ -153,3 +153,20 @@ test('a card that loses its action is no button any more, and keeps what was typ
   expect(page.getByRole('button').query()).toBeNull()
   await expect.element(page.getByRole('textbox')).toHaveValue('typed')
 })
+
+test('a card that holds controls is a button of its own name to keys and screen readers', async () => {
+  const [onTap, onCall] = [vi.fn(), vi.fn()]
+  await render(
+    <ZCard role="article" aria-label="Sara" onTap={onTap}>
+      <p>a buyer</p>
+      <ZButton label="call" onPressed={onCall} />
+    </ZCard>,
+  )
+  await page.getByText('a buyer').click()
+  await userEvent.tab()
+  await expect.element(button('Sara')).toHaveFocus()
+  await userEvent.keyboard('{Enter}')
+  await userEvent.tab()
+  await userEvent.keyboard('{Enter}')
+  expect([onTap, onCall].map(spy => spy.mock.calls.length)).toEqual([2, 1])
+})

@@ -4,7 +4,7 @@ import { cx } from '../cx'
 
 export interface ZCardProps extends AriaAttributes {
   children: ReactNode
-  /** For a tappable card that holds controls: inside a button, a screen reader reaches none of them. */
+  /** For a tappable card that holds controls: inside a button, a screen reader reaches none of them. Name it. */
   role?: 'article'
   onTap?: ZAction
   onLongPress?: ZAction
@@ -29,5 +29,20 @@ export function ZCard({
   ...rest
 }: ZCardProps) {
   const look = cx('z-card', padding, color, borderColor, radius, className)
-  return <ZPressable container optional pressedScale={0.98} className={look} {...rest} />
+  const { role, children, onTap, onLongPress, 'aria-label': name } = rest
+  const hasButton = role !== undefined && Boolean(onTap)
+  return (
+    <ZPressable container optional pressedScale={0.98} className={look} {...rest} {...(hasButton && { tabIndex: -1 })}>
+      {/* For keys and screen readers; a finger goes through it. */}
+      {hasButton && (
+        <ZPressable
+          onTap={onTap}
+          onLongPress={onLongPress}
+          semanticLabel={name}
+          className="-outline-offset-2 pointer-events-none absolute inset-0 rounded-[inherit]"
+        />
+      )}
+      {children}
+    </ZPressable>
+  )
 }
