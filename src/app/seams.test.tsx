@@ -57,13 +57,18 @@ const front = () =>
     section => !section.closest('[data-state=away]'),
   )
 
-const inFront = (selector: string) => [...(front()?.querySelectorAll(selector) ?? [])]
+/** Not in a view that the page keeps out of sight. A dialog above makes all of the page inert. */
+const inFront = (selector: string) => {
+  const page = front()
+  const isInSight = (element: Element) => element.closest('[inert]')?.contains(page ?? null) !== false
+  return [...(page?.querySelectorAll(selector) ?? [])].filter(isInSight)
+}
 
 /** Waits until the page in front has this title, has loaded, and shows no failure. */
 function stands(title = 'a page that TITLES lacks', more: object = {}) {
   const seen = () => ({
-    title: front()?.querySelector('h1')?.textContent,
-    isLoading: front()?.querySelector('.z-skeleton[aria-busy]') !== null,
+    title: inFront('h1')[0]?.textContent,
+    isLoading: inFront('.z-skeleton[aria-busy]').length > 0,
     failure: inFront('button').find(({ textContent }) => textContent === 'تلاش دوباره')?.parentElement?.textContent,
     text: front()?.textContent,
   })

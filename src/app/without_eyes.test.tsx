@@ -26,10 +26,22 @@ test('the arrow keys walk through tabs and through the days of a month', async (
   expect(days.indexOf(document.activeElement as HTMLElement)).toBe(at + 1)
 })
 
+test('there is a way past an endless list to the tab bar', async () => {
+  await openApp('/filing')
+  const skip = page.getByRole('button', { name: 'پرش به نوار پایین' })
+  ;((await skip.findElement()) as HTMLElement).focus()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByRole('navigation').getByRole('button').first()).toHaveFocus()
+})
+
 test('a conversation says who wrote what, and speaks what the customer writes now', async () => {
-  const { server } = await openApp('/leads?tab=inbox&conversation=main-conversation-1')
+  const { nav, server } = await openApp('/leads?tab=inbox&conversation=main-conversation-1')
   const bubbles = page.getByTestId(/^message:/)
   await expect.element(bubbles.first()).toHaveTextContent(/^(شما|مشتری):/)
+  expect(document.title).toContain('علی')
   server.switches.customerWrites('هنوز هست؟', 'main-conversation-1')
   await expect.element(page.getByRole('status').filter({ hasText: 'هنوز هست؟' })).toHaveTextContent('مشتری: هنوز هست؟')
+  nav.back()
+  await expect.element(heading('سرنخ‌ها')).toHaveFocus()
+  expect(document.title).toContain('سرنخ‌ها')
 })

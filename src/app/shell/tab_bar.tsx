@@ -1,3 +1,4 @@
+import type { Ref } from 'react'
 import { cx } from '~/design_system/cx'
 import type { ZIcon } from '~/design_system/z_icon'
 import { UnreadBadge } from '~/features/notifications/exports'
@@ -28,7 +29,7 @@ function tabOpensRoot(tapped: Tab, current: Tab): boolean {
   return tapped === current || tapped === 'more'
 }
 
-export function TabBar({ selected }: { selected: Tab }) {
+export function TabBar({ selected, ref }: { selected: Tab; ref: Ref<HTMLElement> }) {
   const nav = useNavigator()
   const open = (tab: Tab) => {
     haptics.play('selection')
@@ -36,7 +37,7 @@ export function TabBar({ selected }: { selected: Tab }) {
     else nav.show(tab)
   }
   return (
-    <nav className="flex shrink-0 select-none border-t bg-card pb-safe-0">
+    <nav ref={ref} className="flex shrink-0 select-none border-t bg-card pb-safe-0">
       {TABS.map(tab => (
         <TabButton key={tab} tab={tab} isSelected={tab === selected} onTap={() => open(tab)} />
       ))}

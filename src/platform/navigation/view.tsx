@@ -93,7 +93,7 @@ const Layer = memo(function Layer({ nav, entry, frame: Frame, state, visible, is
     [Frame, Page],
   )
   const isPlainPage = entry.kind === 'page' && !entry.hasOwnMotion
-  const section = useFocusReturn(nav, entry.key)
+  const section = useFocusReturn(useSyncExternalStore(nav.subscribe, () => nav.top.key === entry.key))
   return (
     <section
       ref={section}
