@@ -7,6 +7,7 @@ import { swipe, withMotion } from '~/testing/device'
 import { button, dialog, dialogButton, heading, shows, showsPart, tap, textbox } from '~/testing/locators'
 import { type AppOptions, openApp } from '~/testing/open_app'
 import { videoJobsOf } from '../../../../server/seeds/video_jobs'
+import { videoQuoteProvider } from '../data/video_api'
 import { videoJobsProvider } from '../data/video_jobs_controller'
 
 const { origin } = location
@@ -37,14 +38,17 @@ async function showJob(id: string) {
   await expect.poll(scrollToCard).not.toBeNull()
 }
 
-test('a video is ordered, followed until it is ready, and shared', async () => {
-  const { server } = await openLibrary()
+test('a video is ordered while its price reloads, followed until it is ready, and shared', async () => {
+  const { server, container } = await openLibrary()
   await tap('فیلترها')
   await expect.element(button('پاک کردن')).toBeDisabled()
   await dialogButton('نکته').click()
   await shows('۱ قالب')
   await tap('نمایش قالب‌ها')
+  const quote = server.switches.holdNext('GET /content/video-quote')
+  container.invalidate(videoQuoteProvider)
   await tap(CREATE)
+  quote.release()
 
   await textbox('نکته ۱').fill(' سند ')
   await textbox('نکته ۳').fill('نور')

@@ -36,12 +36,9 @@ export const videoKindIcon = (kind: string): ZIcon => KIND_ICONS.get(kind) ?? Ic
 /** Why nothing can be ordered; null while it can. */
 export const useVideoLock = () => useProvider(entitlementsProvider, ({ value }) => videoLockMessage(value))
 
-/** The price is neither being fetched nor has it failed. It changes at every poll, so only a button asks. */
-export const useIsQuoteSettled = () =>
-  useProvider(videoQuoteProvider, ({ isLoading, error }) => !isLoading && error === undefined)
-
-/** For a button that is off while the price reloads: it fades late, so that a quick poll does not make it blink. */
-export const LATE_FADE = 'disabled:delay-700'
+/** It holds while it is fetched anew at each poll: the server refuses any other price than the one that was shown. */
+export const useHasQuote = () =>
+  useProvider(videoQuoteProvider, ({ value, error }) => value !== undefined && error === undefined)
 
 export function VideoHintRow({ text, icon: Icon = IconLock }: { text: string; icon?: ZIcon }) {
   return (

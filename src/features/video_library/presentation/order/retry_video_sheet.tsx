@@ -7,7 +7,7 @@ import { useController, useStore } from '~/platform/state/store'
 import IconRefresh from '~icons/ic/round-refresh'
 import { type VideoApi, videoQuoteProvider } from '../../data/video_api'
 import { type ContentJob, isActive, isReady, retryCost, type VideoQuote } from '../../domain/video_models'
-import { LATE_FADE, useIsQuoteSettled, useVideoLock, VideoHintRow } from '../video_parts'
+import { useHasQuote, useVideoLock, VideoHintRow } from '../video_parts'
 import { PaidJobController } from './paid_job_controller'
 import { PaymentNotices, useCredits } from './payment_notices'
 
@@ -24,7 +24,7 @@ export function RetryVideoSheet({ job, quote, onExit }: RetryVideoSheetProps) {
   const { isSubmitting } = useStore(payment)
   const cost = useProvider(videoQuoteProvider, ({ value }) => retryCost(value ?? quote))
   const { available, isShort } = useCredits(cost)
-  const isQuoted = useIsQuoteSettled()
+  const hasQuote = useHasQuote()
   const lock = useVideoLock()
   useLeaveGuard({ isDirty: false, isSaving: isSubmitting })
 
@@ -53,9 +53,8 @@ export function RetryVideoSheet({ job, quote, onExit }: RetryVideoSheetProps) {
           icon={IconRefresh}
           size="lg"
           expand
-          className={LATE_FADE}
           loading={isSubmitting}
-          onPressed={isQuoted && !lock && !isShort ? start : null}
+          onPressed={hasQuote && !lock && !isShort ? start : null}
         />
         <ZButton label="انصراف" variant="ghost" expand onPressed={isSubmitting ? null : () => onExit()} />
       </div>

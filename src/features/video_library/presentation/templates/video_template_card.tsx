@@ -10,7 +10,7 @@ import IconCoin from '~icons/ic/outline-toll'
 import { videoQuoteProvider } from '../../data/video_api'
 import type { VideoTemplate } from '../../domain/video_templates'
 import type { LibraryActions } from '../library_actions'
-import { FETCHING_PRICE, LATE_FADE, useIsQuoteSettled, useVideoLock, VideoHintRow, videoKindIcon } from '../video_parts'
+import { FETCHING_PRICE, useHasQuote, useVideoLock, VideoHintRow, videoKindIcon } from '../video_parts'
 import { VideoTemplateThumb } from './video_template_thumb'
 
 export function VideoTemplateCard({ template, actions }: { template: VideoTemplate; actions: LibraryActions }) {
@@ -45,17 +45,10 @@ export function VideoTemplateCard({ template, actions }: { template: VideoTempla
 }
 
 function CreateButton({ onPressed }: { onPressed: ZAction }) {
-  const isQuoted = useIsQuoteSettled()
+  const hasQuote = useHasQuote()
   return (
     <div className="max-text-scale-130">
-      <ZButton
-        label="ساخت با این قالب"
-        icon={IconWand}
-        className={LATE_FADE}
-        size="lg"
-        expand
-        onPressed={isQuoted ? onPressed : null}
-      />
+      <ZButton label="ساخت با این قالب" icon={IconWand} size="lg" expand onPressed={hasQuote ? onPressed : null} />
     </div>
   )
 }
