@@ -1,3 +1,4 @@
+import { directionOf, isolateLtr } from '~/core/utils/bidi'
 import { matchesSearch } from '~/core/utils/search'
 import { type FunnelLead, INBOX_PLATFORMS, type LeadStage, PLATFORM_LABELS } from './leads_models'
 
@@ -15,7 +16,8 @@ export function visibleLeads(leads: readonly FunnelLead[], { search, stage }: Fu
 }
 
 export function leadDetails({ intent, location, source }: FunnelLead): string {
-  return [intent, location, sourceLabel(source)].filter(Boolean).join(' · ')
+  const parts = [intent, location, sourceLabel(source)].filter(Boolean)
+  return parts.map(part => (directionOf(part) === 'ltr' ? isolateLtr(part) : part)).join(' · ')
 }
 
 function sourceLabel(source: string) {

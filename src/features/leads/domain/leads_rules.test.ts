@@ -109,5 +109,5 @@ test('the funnel finds a lead however it is typed, within the chosen stage, and 
   ])
   // With an Arabic keyboard's «ي»; and the number in the groups in which its card shows it.
   expect([found('خر\u064aد'), found('۰۹۳۵ ۳۴۱')]).toEqual([['a'], ['b']])
-  expect(leads.map(leadDetails)).toEqual(['خرید · فرم سایت', 'فاز ۴ · constructor'])
+  expect(leads.map(leadDetails)).toEqual(['خرید · فرم سایت', 'فاز ۴ · \u2066constructor\u2069'])
 })

@@ -9,6 +9,7 @@ import { lifecycle } from '~/platform/device/lifecycle'
 import { share } from '~/platform/device/share'
 import { type AppOptions, openApp } from '~/testing/open_app'
 import { pullToRefresh } from '~/testing/pull_to_refresh'
+import { conversationsOf } from '../../../../server/seeds/conversations'
 import { leadsOf, rulesOf } from '../../../../server/seeds/leads'
 import { subscriptionOf } from '../../../../server/seeds/plan'
 import { conversationsProvider } from '../data/conversations'
@@ -151,6 +152,26 @@ test('a long thread opens at its end, keeps the place of a reader, and can be pu
   const loads = server.received(MESSAGES).length
   await pullToRefresh()
   await expect.poll(() => server.received(MESSAGES).length).toBeGreaterThan(loads)
+})
+
+test('a Latin name begins on the side of the Persian ones, and is cut at its own end', async () => {
+  const { screen } = await openLeads('/leads', {
+    prepare: (_, account) => {
+      const [latin, long] = conversationsOf(account)
+      Object.assign(latin ?? {}, { customer_name: 'Sara (Tehran)' })
+      Object.assign(long ?? {}, { customer_name: `Sara ${'Tehrani '.repeat(20)}` })
+    },
+  })
+  const edges = (name: string | RegExp) => {
+    const text = document.createRange()
+    text.selectNodeContents(screen.getByText(name).element())
+    const box = screen.getByText(name).element().getBoundingClientRect()
+    const { left, right } = text.getBoundingClientRect()
+    return { left: Math.round(left - box.left), right: Math.round(right - box.right) }
+  }
+  await expect.element(screen.getByText('Sara (Tehran)')).toBeVisible()
+  expect(edges('Sara (Tehran)').right).toBe(0)
+  expect(edges(/^Sara Tehrani/).left).toBe(0)
 })
 
 test('the list goes on to its next page, and the button goes with the last', async () => {

@@ -3,6 +3,7 @@ import { tryFormatJalaliDateTime } from '~/core/utils/date_time'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZBadge, type ZBadgeProps } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
+import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { cx } from '~/design_system/cx'
 import { ZAnimatedHeight } from '~/design_system/motion/z_animated_height'
 import { ZProgressBar } from '~/design_system/states/z_progress_bar'
@@ -45,7 +46,10 @@ export const BroadcastCard = memo(function BroadcastCard({ broadcast, isExpanded
         {time && <p className="text-body-small">{time}</p>}
       </div>
       <ZAnimatedHeight contentKey={String(isExpanded)}>
-        <p className={cx('wrap-anywhere whitespace-pre-wrap', isLong && !isExpanded && 'line-clamp-3')}>{message}</p>
+        <ZWrittenLine
+          text={message}
+          className={cx('wrap-anywhere whitespace-pre-wrap', isLong && !isExpanded && 'line-clamp-3')}
+        />
       </ZAnimatedHeight>
       {isLong && <p className="text-label-medium text-primary">{isExpanded ? 'نمایش کمتر' : 'نمایش کامل پیام'}</p>}
       <div className="flex flex-wrap gap-1">

@@ -1,7 +1,9 @@
 import { useId, useSyncExternalStore } from 'react'
 import { appEnvProvider } from '~/core/config/app_env'
 import { mediaOrWebUrl } from '~/core/media/media_preview_url'
+import { directionOf } from '~/core/utils/bidi'
 import { toPersianDigits } from '~/core/utils/number'
+import { matchesSearch } from '~/core/utils/search'
 import { ZCheckRow } from '~/design_system/choices/z_check_row'
 import { ZSwitchRow } from '~/design_system/choices/z_switch'
 import { ZBadge } from '~/design_system/content/z_badge'
@@ -52,6 +54,7 @@ export function ListingSection({ form }: SectionProps) {
       title: 'فایل مرتبط',
       subtitle: 'اطلاعات این فایل در متغیرهای پیام جایگزین می‌شود.',
       selected: listingId,
+      matches: matchesSearch,
       options: [
         { value: '', label: 'بدون فایل', icon: IconBlock },
         ...offered.map(({ id, title }) => ({ value: id, label: title, icon: IconHouse })),
@@ -163,6 +166,7 @@ export function PreviewSection({ form }: SectionProps) {
   return (
     <ZSection title="پیش‌نمایش" subtitle="همان‌طور که مشتری می‌بیند؛ متغیرها نمونه‌اند.">
       <p
+        dir={preview ? directionOf(preview) : undefined}
         data-testid="message-preview"
         className={cx(
           'wrap-anywhere w-fit max-w-[95%] whitespace-pre-wrap rounded-lg rounded-es-xs bg-muted px-3 py-2',

@@ -8,6 +8,7 @@ import { ZAvatar } from '~/design_system/content/z_avatar'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
 import { ZShrinkToFit } from '~/design_system/content/z_shrink_to_fit'
+import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { cx } from '~/design_system/cx'
 import { launcher } from '~/platform/device/launcher'
 import IconCall from '~icons/ic/round-call'
@@ -42,9 +43,10 @@ export const LeadCard = memo(function LeadCard({ lead, isMoving, onChooseStage }
       <div className="flex items-center gap-3">
         <ZAvatar name={fullName} size={44} />
         <div className="min-w-0 flex-1">
-          <p className={cx('truncate text-title-small', !fullName && 'text-muted-foreground')}>
-            {fullName || 'بدون نام'}
-          </p>
+          <ZWrittenLine
+            text={fullName || 'بدون نام'}
+            className={cx('truncate text-title-small', !fullName && 'text-muted-foreground')}
+          />
           {phone && (
             <ZShrinkToFit>
               <p dir="ltr" className="text-body-small">

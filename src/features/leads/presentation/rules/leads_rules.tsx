@@ -5,6 +5,7 @@ import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { ZSwitch } from '~/design_system/choices/z_switch'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
+import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { cx } from '~/design_system/cx'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { useProvider } from '~/platform/providers/react'
@@ -85,7 +86,7 @@ const RuleCard = memo(function RuleCard({ rule, onEdit, onToggle, onMenu }: Rule
       testId={`rule-card-${id}`}
     >
       <div className="flex items-center">
-        <p className="me-2 line-clamp-2 min-w-0 flex-1 text-title-small">{keyword}</p>
+        <ZWrittenLine text={keyword} className="me-2 line-clamp-2 min-w-0 flex-1 text-title-small" />
         <ZSwitch
           value={enabled}
           onChanged={onToggle && (() => onToggle(rule))}
@@ -100,9 +101,10 @@ const RuleCard = memo(function RuleCard({ rule, onEdit, onToggle, onMenu }: Rule
           testId={`rule-menu:${id}`}
         />
       </div>
-      <p className={cx('wrap-anywhere me-3 line-clamp-3 whitespace-pre-line', !enabled && 'text-muted-foreground')}>
-        {reply}
-      </p>
+      <ZWrittenLine
+        text={reply}
+        className={cx('wrap-anywhere me-3 line-clamp-3 whitespace-pre-line', !enabled && 'text-muted-foreground')}
+      />
       <div className="me-3 mt-2 flex flex-wrap gap-1">
         {!enabled && <ZBadge label="غیرفعال" tone="warning" icon={IconPause} />}
         <PlatformTags platforms={rule.platforms} />

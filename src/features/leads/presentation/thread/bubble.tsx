@@ -1,4 +1,5 @@
 import { memo, useDeferredValue } from 'react'
+import { directionOf } from '~/core/utils/bidi'
 import { formatTime } from '~/core/utils/date_time'
 import { tryParseIsoDate } from '~/core/utils/iso_date'
 import { cx } from '~/design_system/cx'
@@ -29,11 +30,7 @@ export const Bubble = memo(function Bubble({ id, direction, text, autoReply, cre
           پاسخ خودکار
         </p>
       )}
-      {/* "auto" alone would turn a Persian sentence around that begins with a Latin word. */}
-      <p
-        dir={/\p{Script=Arabic}/u.test(text) ? 'rtl' : 'auto'}
-        className="wrap-anywhere select-text whitespace-pre-wrap"
-      >
+      <p dir={directionOf(text)} className="wrap-anywhere select-text whitespace-pre-wrap">
         {text}
       </p>
       {id === PENDING_ID ? (

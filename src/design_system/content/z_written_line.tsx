@@ -1,0 +1,20 @@
+import { directionOf } from '~/core/utils/bidi'
+import { cx } from '../cx'
+
+interface ZWrittenLineProps {
+  text: string
+  as?: 'p' | 'span'
+  className?: string | undefined
+}
+
+/**
+ * A name or a preview that somebody has written. It has its own direction, so that it is cut at its own end, and begins
+ * on the page's side.
+ */
+export function ZWrittenLine({ text, as: Tag = 'p', className }: ZWrittenLineProps) {
+  return (
+    <Tag dir={directionOf(text)} className={cx('[text-align:-webkit-match-parent]', className)}>
+      {text}
+    </Tag>
+  )
+}
