@@ -1,4 +1,5 @@
 import { expect } from '../phone.mjs'
+import { canNotify } from './sign_in.mjs'
 
 export async function askSupport({ openFromMore, page, part, role, sees, server, tap, text }, day) {
   await openFromMore('تیکت به پشتیبانی')
@@ -11,7 +12,7 @@ export async function askSupport({ openFromMore, page, part, role, sees, server,
   await server.flipSwitch('answerTicket', day.ticketAnswer)
   const shownByWorker = () =>
     page.evaluate(async () => (await (await navigator.serviceWorker.ready).getNotifications()).map(({ body }) => body))
-  await expect.poll(shownByWorker).toContain(day.ticketAnswer)
+  if (await canNotify(page)) await expect.poll(shownByWorker).toContain(day.ticketAnswer)
   await openFromMore('اعلان‌ها و پشتیبانی')
   await text(day.ticketAnswer).click()
   await expect(part('ticket-reply-card')).toContainText(day.ticketAnswer)

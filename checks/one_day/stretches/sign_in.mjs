@@ -2,7 +2,7 @@ import { DEMO_NUMBERS, workerStage } from '../../../scripts/built_app.mjs'
 import { expect } from '../phone.mjs'
 
 export async function signIn(phone) {
-  const { page, part, sees, server } = phone
+  const { page, part, sees, server, tap } = phone
   // Orders and AI jobs end when the day says so, however slow the machine is.
   await server.flipSwitch('holdJobs')
   await page.goto('/')
@@ -11,9 +11,13 @@ export async function signIn(phone) {
   expect((await page.reload()).fromServiceWorker()).toBe(true)
 
   await signInByCode(phone, DEMO_NUMBERS.main)
+  // An old browser without a window refuses notifications, so the app offers them.
+  if (!(await canNotify(page))) await tap('فعلاً نه')
   await sees('سلام مریم')
   await expect(part('stat-leads')).toContainText(/[۱-۹]/)
 }
+
+export const canNotify = page => page.evaluate(() => Notification.permission === 'granted')
 
 export async function signInByCode({ field, server, tap }, mobile) {
   await field('شماره موبایل').fill(mobile)

@@ -6,6 +6,7 @@ import { controlAttributes, FieldFrame } from './field_frame'
 import { FIELD_KINDS, type ZFieldKind } from './field_kind'
 import { PasswordToggle } from './password_toggle'
 import { type TextControl, useCleanInput } from './use_clean_input'
+import { useGrowingArea } from './use_growing_area'
 import { useFormCheck } from './z_form'
 
 export type { ZFieldKind }
@@ -64,6 +65,8 @@ export function ZTextField(props: ZTextFieldProps) {
     maxLength: props.maxLength,
     countsCodePoints: props.countsCodePoints,
   })
+
+  useGrowingArea(id)
 
   function runActionKey(event: KeyboardEvent<TextControl>) {
     if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
@@ -124,6 +127,8 @@ export function ZTextField(props: ZTextFieldProps) {
       )}
       {kind === 'multiline' ? (
         <textarea
+          // Chrome 138, the last for Android 8 and 9, never takes text in one that was drawn empty and disabled.
+          key={String(enabled || value !== '')}
           {...control}
           rows={minLines}
           style={{ minHeight: heightOf(minLines), maxHeight: heightOf(maxLines) }}

@@ -56,11 +56,14 @@ function newTake(context: AudioContext, microphone: AudioNode, maxSeconds: numbe
   let length = 0
   let failure: unknown
   let encoded = Promise.resolve()
-  const captured = Promise.withResolvers<void>()
+  let tellCaptured = () => {}
+  const captured = new Promise<void>(resolve => {
+    tellCaptured = resolve
+  })
   // A closed context answers no more.
-  context.addEventListener('statechange', () => context.state === 'closed' && captured.resolve())
+  context.addEventListener('statechange', () => context.state === 'closed' && tellCaptured())
   capture.port.onmessage = ({ data }: MessageEvent<CapturePiece>) => {
-    if (!data) return captured.resolve()
+    if (!data) return tellCaptured()
     const shape = { format: 'f32-planar', numberOfChannels: 1, sampleRate } as const
     const sample = new AudioSample({ ...shape, data, timestamp: length / sampleRate })
     length += data.length
@@ -88,7 +91,7 @@ function newTake(context: AudioContext, microphone: AudioNode, maxSeconds: numbe
     },
     async end() {
       send('end')
-      await captured.promise
+      await captured
       await encoded
     },
   }
