@@ -27,6 +27,7 @@ export default defineConfig({
   // The HEIC decoder has 3 MB and loads only for such a photo. `npm run measure` watches the size that matters.
   build: {
     chunkSizeWarningLimit: 3500,
+    chunkImportMap: true,
     rolldownOptions: {
       // On a busy machine it complains of Vite's own plugins.
       checks: { bundlerTimings: false },

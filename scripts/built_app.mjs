@@ -18,14 +18,14 @@ export async function buildDemo() {
   return outDir
 }
 
-/** Serves a build on a free port, with a fresh demo server. */
-export async function serve(outDir) {
+/** Serves a build on a free port, with a fresh demo server. A plugin of the caller's is asked first. */
+export async function serve(outDir, ...plugins) {
   const { demoServer } = (await runnerImport('./server/vite_plugin.ts')).module
   const sentSms = []
   const server = await preview({
     configFile: false,
     logLevel: 'warn',
-    plugins: [demoServer(line => sentSms.push(line))],
+    plugins: [...plugins, demoServer(line => sentSms.push(line))],
     build: { outDir },
     preview: { port: 0, host: '127.0.0.1' },
   })

@@ -23,7 +23,7 @@ export type {
   VoiceRecording,
 }
 
-const loadJobs = () => loadScript(import('./jobs/jobs'))
+const loadJobs = () => loadScript(() => import('./jobs/jobs'))
 
 /** Also a job whose code cannot be fetched ends with a failed event. */
 async function* progressOf(
@@ -42,27 +42,27 @@ export const videoEngine = {
   async capabilities(): Promise<EngineCapabilities> {
     // What cannot be removed now is tried again at the next start.
     removeOldTemporaryFolders().catch(() => {})
-    return (await loadScript(import('./detect_capabilities'))).detectCapabilities()
+    return (await loadScript(() => import('./detect_capabilities'))).detectCapabilities()
   },
 
   async probe(path: string): Promise<MediaInfo> {
-    return (await loadScript(import('./media/probe'))).probe(path)
+    return (await loadScript(() => import('./media/probe'))).probe(path)
   },
 
   /** Upright JPEG files in the order of the positions. The caller frees each with `files.free`. */
   async frames(path: string, positions: readonly number[], options: FrameOptions = {}): Promise<string[]> {
     if (positions.length === 0) return []
-    return (await loadScript(import('./media/frames'))).frames(path, positions, options)
+    return (await loadScript(() => import('./media/frames'))).frames(path, positions, options)
   },
 
   /** The loudest sample, 0..1, in each of `count` equal stretches. Fails for a file without sound. */
   async peaks(path: string, count = 400): Promise<number[]> {
-    return (await loadScript(import('./sound/peaks'))).peaks(path, count)
+    return (await loadScript(() => import('./sound/peaks'))).peaks(path, count)
   },
 
   /** The caller disposes it. */
   async createPreview(project: VideoProject): Promise<PreviewController> {
-    return (await loadScript(import('./preview/preview_controller'))).createPreview(project)
+    return (await loadScript(() => import('./preview/preview_controller'))).createPreview(project)
   },
 
   /** Starts when it is first read, and runs on when the reader leaves. The job keeps `scope` for `exportSnapshot`. */
@@ -91,7 +91,7 @@ export const videoEngine = {
 
   /** Opens the microphone. The take is paused, measured, stopped and cancelled through what this returns. */
   async startRecording(path: string, maxSeconds: number = limits.duration): Promise<VoiceRecording> {
-    return (await loadScript(import('./sound/recorder'))).startRecording(path, maxSeconds)
+    return (await loadScript(() => import('./sound/recorder'))).startRecording(path, maxSeconds)
   },
 }
 

@@ -117,32 +117,34 @@ test('after a failed refresh the offer of an update still comes, but no dialog o
   expect(shown).toEqual(['open'])
 })
 
-/** A release that is being fetched until `arrive`, and takes over when it is told to. */
+/** A release that is being fetched until the returned function is called. */
 function comingRelease() {
-  const worker = Object.assign(new EventTarget(), { state: 'installing', postMessage: () => become('activated') })
-  function become(state: string) {
-    worker.state = state
-    worker.dispatchEvent(new Event('statechange'))
-  }
+  const worker = Object.assign(new EventTarget(), { state: 'installing' })
   vi.spyOn(serviceWorkerHost, 'registration').mockResolvedValue({ update: async () => {}, installing: worker } as never)
   // The link must be https, which the test's own origin is not.
   vi.spyOn(URL.prototype, 'origin', 'get').mockReturnValue(location.origin)
-  return { worker, arrive: () => become('installed') }
+  return () => {
+    worker.state = 'installed'
+    worker.dispatchEvent(new Event('statechange'))
+  }
 }
 
 test.each([
-  ['nothing', 'activated', 1],
-  ['typed text', 'installed', 0],
-  ['unsaved work', 'installed', 0],
-])('a release of the app’s own origin that arrives with %s at stake is %s', async (stake, state, reloads) => {
-  const reload = vi.spyOn(serviceWorkerHost, 'reload').mockReturnValue()
-  const { screen, nav } = await openWith({ latestVersion: '99.0.0' })
-  const { worker, arrive } = comingRelease()
-  await screen.getByRole('button', { name: UPDATE }).click()
-  nav.go('/more')
-  await screen.getByRole('textbox').fill(stake === 'typed text' ? 'کارت' : '')
-  if (stake === 'unsaved work') nav.hold(nav.top.key, () => {})
-  arrive()
-  await expect.poll(() => reload.mock.calls.length || screen.getByText('نسخهٔ تازه دریافت شد').query()).toBeTruthy()
-  expect([worker.state, reload.mock.calls.length]).toEqual([state, reloads])
-})
+  ['nothing', 1],
+  ['typed text', 0],
+  ['unsaved work', 0],
+])(
+  'a release of the app’s own origin that arrives with %s at stake reloads the page %i times',
+  async (stake, reloads) => {
+    const reload = vi.spyOn(serviceWorkerHost, 'reload').mockReturnValue()
+    const { screen, nav } = await openWith({ latestVersion: '99.0.0' })
+    const arrive = comingRelease()
+    await screen.getByRole('button', { name: UPDATE }).click()
+    nav.go('/more')
+    await screen.getByRole('textbox').fill(stake === 'typed text' ? 'کارت' : '')
+    if (stake === 'unsaved work') nav.hold(nav.top.key, () => {})
+    arrive()
+    await expect.poll(() => reload.mock.calls.length || screen.getByText('نسخهٔ تازه دریافت شد').query()).toBeTruthy()
+    expect(reload).toHaveBeenCalledTimes(reloads)
+  },
+)

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { TransportError } from '~/platform/network/http'
+import { loadScript } from '~/platform/network/load_script'
 import { AppException, actionableMessage, errorMessage, toApiError } from './api_error'
 import { FieldErrors } from './field_errors'
 
@@ -23,6 +24,16 @@ test.each([
   ['nothing', null, GENERIC],
 ])('the line for %s', (_, error, line) => {
   expect(errorMessage(error)).toMatch(line)
+})
+
+test.each([
+  ['the line is down', () => Promise.reject(new TypeError('Failed to fetch')), /^ارتباط با سرور/],
+  ['a release has replaced it', async () => new Response(), /^نسخهٔ تازه/],
+])('the line for a tool whose code does not load, when %s', async (_, probe, line) => {
+  vi.stubGlobal('navigator', {})
+  vi.spyOn(globalThis, 'fetch').mockImplementation(probe)
+  const missing = () => Promise.reject(new TypeError('Failed to fetch dynamically imported module'))
+  expect(errorMessage(await loadScript(missing).catch(error => error))).toMatch(line)
 })
 
 test.each([

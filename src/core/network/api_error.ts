@@ -1,4 +1,5 @@
 import { TransportError } from '~/platform/network/http'
+import { OutdatedError } from '~/platform/network/load_script'
 import { isJsonObject } from './json'
 
 export const NETWORK_MESSAGE = 'ارتباط با سرور برقرار نشد. اتصال اینترنت را بررسی کنید'
@@ -20,6 +21,8 @@ const STATUS_MESSAGES: Record<number, string> = {
   503: UNAVAILABLE_MESSAGE,
   504: SLOW_MESSAGE,
 }
+
+const OUTDATED_MESSAGE = 'نسخهٔ تازه‌ای از برنامه آمده است. کارتان را ذخیره کنید، برنامه را ببندید و دوباره باز کنید'
 
 const persianLetters = /[\u0600-\u06ff]/
 
@@ -99,6 +102,7 @@ export function errorMessage(error: unknown): string {
     return isTraceable ? `${error.message} (کد پیگیری: ${error.requestId})` : error.message
   }
   if (error instanceof AppException) return error.message
+  if (error instanceof OutdatedError) return OUTDATED_MESSAGE
   if (error instanceof TransportError || isCancellation(error)) return NETWORK_MESSAGE
   if (error instanceof DOMException && error.name === 'TimeoutError') return NETWORK_MESSAGE
   if (error instanceof DOMException && error.name === 'QuotaExceededError') return DISK_FULL_MESSAGE

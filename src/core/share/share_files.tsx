@@ -45,7 +45,7 @@ async function save({ files, text, archiveName = 'zolvane.zip' }: SharedFiles) {
   const only = files.length === 1 ? files[0] : undefined
   if (only) share.save(only)
   else {
-    const { zipFiles } = await loadScript(import('~/platform/storage/zip_files'))
+    const { zipFiles } = await loadScript(() => import('~/platform/storage/zip_files'))
     share.save(await zipFiles(files, archiveName))
   }
   const saved = only ? 'فایل در دانلودها ذخیره شد' : 'فایل‌ها به‌صورت فشرده (ZIP) در دانلودها ذخیره شد'

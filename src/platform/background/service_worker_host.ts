@@ -32,13 +32,7 @@ export const serviceWorkerHost = {
     )
     // Offline too, a release may be waiting since an earlier visit.
     const worker = registration?.installing ?? registration?.waiting
-    if (!(worker ? await getsPast(worker, ['parsed', 'installing']) : isChecked)) return false
-    if (worker) {
-      // The takeover deletes files that this page may still need.
-      if (!mayReload()) return true
-      worker.postMessage({ type: 'take-over' })
-      if (!(await getsPast(worker, ['installed', 'activating']))) return false
-    }
+    if (!(worker ? await isInstalled(worker) : isChecked)) return false
     if (mayReload()) serviceWorkerHost.reload()
     return true
   },
@@ -49,9 +43,8 @@ export const serviceWorkerHost = {
   },
 }
 
-/** Waits until the worker has left these states; false when it has failed in one of them. */
-async function getsPast(worker: ServiceWorker, states: ServiceWorkerState[]): Promise<boolean> {
-  while (states.includes(worker.state)) {
+async function isInstalled(worker: ServiceWorker): Promise<boolean> {
+  while (worker.state === 'parsed' || worker.state === 'installing') {
     await new Promise(resolve => worker.addEventListener('statechange', resolve, { once: true }))
   }
   return worker.state !== 'redundant'

@@ -1,6 +1,39 @@
 import { TransportError } from './http'
 
-/** A script that is fetched on demand fails as a `TypeError` when the line is down; this says what really happened. */
-export function loadScript<T>(script: Promise<T>): Promise<T> {
-  return script.catch(cause => Promise.reject(new TransportError('The script did not load', { cause })))
+const PROBE_MS = 8000
+
+/** The server answers, but a part of this release cannot be had any more: only a reload helps. */
+export class OutdatedError extends TransportError {
+  override name = 'OutdatedError'
+}
+
+/**
+ * Fetches code on demand: `loadScript(() => import(…))`. It fails with a `TransportError`, the browser with a `TypeError`.
+ * Chromium 156 fetches a failed module anew at the next `import()`. What fails twice although the server answers was
+ * replaced by a release, or an older browser remembers its failure.
+ */
+export async function loadScript<T>(load: () => Promise<T>): Promise<T> {
+  try {
+    return await load()
+  } catch (cause) {
+    if (!(await isServerThere())) throw new TransportError('A part of the app did not load', { cause })
+    return load().catch(cause => {
+      void fetchRelease()
+      throw new OutdatedError('A part of the app has been replaced', { cause })
+    })
+  }
+}
+
+/** So that the next start finds it. */
+async function fetchRelease() {
+  const registration = await navigator.serviceWorker?.getRegistration()
+  await registration?.update().catch(() => {})
+}
+
+/** With HEAD, which the service worker never answers from its store. */
+function isServerThere(): Promise<boolean> {
+  return fetch('/', { method: 'HEAD', cache: 'no-store', signal: AbortSignal.timeout(PROBE_MS) }).then(
+    reply => reply.status < 500,
+    () => false,
+  )
 }

@@ -98,7 +98,7 @@ function isBusy(): boolean {
 
 function start(build: Build, onBuilt?: (result: ExportResult) => Promise<void>): Job {
   running = new Job(async (signal, onProgress) => {
-    const { buildFile } = await loadScript(import('./build_file'))
+    const { buildFile } = await loadScript(() => import('./build_file'))
     const result = { path: build.outputPath, duration: await buildFile(build, signal, onProgress) }
     await onBuilt?.(result)
     return result

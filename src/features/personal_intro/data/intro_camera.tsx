@@ -34,7 +34,7 @@ export class NativeIntroCamera implements IntroCamera {
     if (!stream) throw new AppException('دوربین جلو در این دستگاه پیدا نشد.')
     if (this.#isDisposed) return camera.close(stream)
     this.#unlockOrientation = camera.lockOrientation()
-    const { prepareMp4Recorder } = await loadScript(import('~/platform/media/mp4_recorder'))
+    const { prepareMp4Recorder } = await loadScript(() => import('~/platform/media/mp4_recorder'))
     this.#recorder = await prepareMp4Recorder(stream)
     if (this.#isDisposed) await this.dispose()
   }

@@ -103,7 +103,7 @@ export class ContactsScreenController extends Store<ContactsScreenState> {
   export(): Promise<void> {
     return this.#whileBusy(async toast => {
       toast.info('در حال آماده‌سازی فایل Excel…', 'contacts-export')
-      const { contactDeviceGateway } = await loadScript(import('../../data/contact_device_gateway'))
+      const { contactDeviceGateway } = await loadScript(() => import('../../data/contact_device_gateway'))
       const contacts = await this.#repository.all({ ...DEFAULT_FILTER, sort: 'name_asc' }, this.signal)
       if (contacts.length === 0) throw new AppException('مخاطبی برای خروجی وجود ندارد')
       contactDeviceGateway.saveWorkbook(contacts)

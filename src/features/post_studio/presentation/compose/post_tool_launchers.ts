@@ -22,13 +22,13 @@ export interface PostToolLaunchers {
   aiSheet(composer: PostComposer, listener: AiSheetListener): Promise<unknown>
 }
 
-const loadCoverStudio = () => loadScript(import('../../cover/cover_entry'))
+const loadCoverStudio = () => loadScript(() => import('../../cover/cover_entry'))
 
-/** Each fetches its code when it is first opened, with `loadScript(import(…))`: the composer itself holds none of it. */
+/** Each fetches its code when it is first opened, with `loadScript(() => import(…))`: the composer itself holds none of it. */
 export const postToolLaunchersProvider = provider(
   (): PostToolLaunchers => ({
     async videoEditor(composer, onExported) {
-      const { openPostVideoEditor } = await loadScript(import('~/features/video_editor/exports'))
+      const { openPostVideoEditor } = await loadScript(() => import('~/features/video_editor/exports'))
       if (!composer.signal.aborted) await openPostVideoEditor(composer.nav, composer.state.form.media, onExported)
     },
     async videoCoverStudio(composer, videoUrl) {
@@ -40,7 +40,7 @@ export const postToolLaunchersProvider = provider(
       return composer.signal.aborted ? undefined : showCoverBuilder(composer.nav)
     },
     async aiSheet(composer, listener) {
-      const { showPostAiSheet } = await loadScript(import('../../workbench/post_ai_sheet'))
+      const { showPostAiSheet } = await loadScript(() => import('../../workbench/post_ai_sheet'))
       if (!composer.signal.aborted) await showPostAiSheet(composer.nav, { data: aiSheetData(composer), ...listener })
     },
   }),
