@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { pickNext } from '~/testing/pick_file'
+import { lifecycle } from '../device/lifecycle'
 import { picker } from './picker'
 
 test('gives every picked file, and ends its wait when the camera is cancelled', async () => {
@@ -11,4 +12,18 @@ test('gives every picked file, and ends its wait when the camera is cancelled', 
   const camera = pickNext(null)
   expect(await picker.pickFiles({ accept: 'image/*', camera: 'front' })).toEqual([])
   expect((await camera).getAttribute('capture')).toBe('user')
+})
+
+test('a phone that does not tell of the cancelling ends the wait by the return to the page', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  vi.spyOn(HTMLInputElement.prototype, 'click').mockReturnValueOnce()
+  vi.spyOn(document, 'hasFocus').mockReturnValue(true)
+  const picked = picker.pickFiles({ accept: 'image/*' })
+  lifecycle.report('hidden')
+  vi.advanceTimersByTime(60_000)
+  expect(document.querySelector('input[type=file]')).not.toBeNull()
+  lifecycle.report('resumed')
+  vi.advanceTimersByTime(5000)
+  expect(await picked).toEqual([])
 })
