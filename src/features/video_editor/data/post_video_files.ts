@@ -54,15 +54,32 @@ export class PostVideoFiles {
     this.#draftMedia = draftMedia
   }
 
-  async load(media: readonly PostMedia[], signal: AbortSignal): Promise<SizedClip[]> {
-    const clips: SizedClip[] = []
+  /** Null stands for a file that this phone cannot read. */
+  async load(media: readonly PostMedia[], signal: AbortSignal): Promise<(SizedClip | null)[]> {
+    const clips: (SizedClip | null)[] = []
     for (const { kind, url } of media) {
-      if (url && kind === 'image') clips.push(photoClip(await this.#downloadPicture(url, 'photo', 'jpg', signal)))
-      if (!url || kind !== 'video') continue
-      const path = await this.#download(url, 'source', 'mp4', signal)
-      clips.push(videoClip(path, await probeVideo(path)))
+      if (url && kind === 'image') clips.push(await this.#loadPhoto(url, signal))
+      if (url && kind === 'video') clips.push(await this.#loadVideo(url, signal))
     }
     return clips
+  }
+
+  async #loadPhoto(url: string, signal: AbortSignal): Promise<SizedClip | null> {
+    const photo = await this.#downloadPicture(url, 'photo', 'jpg', signal)
+    if (photo.size) return photoClip(photo)
+    await this.discard(photo.path)
+    return null
+  }
+
+  async #loadVideo(url: string, signal: AbortSignal): Promise<SizedClip | null> {
+    const path = await this.#download(url, 'source', 'mp4', signal)
+    try {
+      return videoClip(path, await probeVideo(path))
+    } catch (error) {
+      if (error instanceof EngineError && error.code === 'io') throw error
+      await this.discard(path)
+      return null
+    }
   }
 
   /** A file that cannot be used is refused before it is copied. */

@@ -7,8 +7,10 @@ import { privateFiles } from '~/platform/storage/private_files'
 import { asksBeforeReload } from '~/testing/device'
 import { button, dialogButton, shows, showsPart, tap } from '~/testing/locators'
 import { EngineError } from '~/zolvane_video_engine/engine_error'
+import { fixture } from '~/zolvane_video_engine/fixtures/fixtures'
 import { type PreviewController, videoEngine } from '~/zolvane_video_engine/video_engine'
 import { photoPath } from '../../../../../server/seeds/files'
+import { uploadsOf } from '../../../../../server/seeds/media'
 import { fullEngine, given } from '../../model/docs_testing'
 import { setZoom } from '../../model/edits/clip_edits'
 import { addVideoOverlay } from '../../model/edits/video_overlay_edits'
@@ -53,6 +55,21 @@ test('a download that fails is tried again; a link of another kind is refused', 
   await shows('آماده‌سازی رسانه‌ها انجام نشد')
   await tap('تلاش دوباره')
   await isReady()
+})
+
+test('a file of the post that this phone cannot read is left out, and the others open', async () => {
+  const hevc = videoMedia('/media/uploads/hevc.mp4', 2)
+  const broken = imageMedia('/media/uploads/broken.jpg')
+  const content = await fixture('hevc.mp4')
+  const { project, mediaFiles } = await openEditor([hevc, CLIP, broken], {
+    prepare: ({ demo }) =>
+      void uploadsOf(demo)
+        .set(`${hevc.url}`, content)
+        .set(`${broken.url}`, new Blob(['no photo'])),
+  })
+  await showsPart('۲ فایل پست روی این گوشی خوانده نشد')
+  expect(project().clips).toHaveLength(1)
+  expect(await mediaFiles()).toHaveLength(1)
 })
 
 test('a browser that cannot build says so before any work is done, and keeps the draft', async () => {

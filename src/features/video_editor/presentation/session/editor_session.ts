@@ -1,5 +1,6 @@
 import { AppException } from '~/core/network/api_error'
 import { sessionOwnerProvider } from '~/core/session/session_owner'
+import { toPersianDigits } from '~/core/utils/number'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import type { PostMedia } from '~/features/content_calendar/exports'
 import { lifecycle } from '~/platform/device/lifecycle'
@@ -174,12 +175,15 @@ export class EditorSession extends Store<SessionState> {
 
   async #startFromPost(signal: AbortSignal) {
     await this.draft.clear()
-    const loaded = await this.files.load(this.page.media, signal)
+    const files = await this.files.load(this.page.media, signal)
     if (signal.aborted) return
+    const loaded = files.filter(file => file !== null)
     const clips = loaded.map(({ clip }) => clip)
     const { doc, notice } = addClips(emptyDoc, clips, this.limit)
     this.#open(loaded.reduce((sized, { clip, size }) => withSize(sized, clip.path, size), doc))
     if (notice) ZToast.info(notice)
+    const leftOut = files.length - loaded.length
+    if (leftOut > 0) ZToast.error(`${toPersianDigits(leftOut)} فایل پست روی این گوشی خوانده نشد و کنار گذاشته شد.`)
   }
 
   #open(doc: EditorDoc) {
