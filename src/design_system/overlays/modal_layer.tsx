@@ -34,9 +34,10 @@ interface ModalLayerProps {
   children: ReactNode
 }
 
-/** The barrier and the focus of every sheet, dialog and menu. The navigator has made all beneath it inert. */
+/** The barrier and the focus of every sheet, dialog and menu, beneath which all is inert. A panel has no barrier. */
 export function ModalLayer({ dismissible = true, isDimmed = true, className, children }: ModalLayerProps) {
-  const { dismiss } = usePage()
+  const { dismiss, kind } = usePage()
+  const isPanel = kind === 'panel'
   const layer = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
     if (layer.current?.contains(document.activeElement)) return
@@ -44,14 +45,16 @@ export function ModalLayer({ dismissible = true, isDimmed = true, className, chi
   }, [])
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only watches the Tab key of the controls in it
-    <div ref={layer} className={cx('absolute inset-0', className)} onKeyDown={keepFocusInside}>
-      <div
-        aria-hidden
-        data-testid="barrier"
-        className={cx('absolute inset-0 touch-none', isDimmed && 'z-scrim bg-scrim')}
-        onMouseDown={event => event.preventDefault()}
-        onClick={dismissible ? dismiss : undefined}
-      />
+    <div ref={layer} className={cx('absolute inset-0', className)} onKeyDown={isPanel ? undefined : keepFocusInside}>
+      {!isPanel && (
+        <div
+          aria-hidden
+          data-testid="barrier"
+          className={cx('absolute inset-0 touch-none', isDimmed && 'z-scrim bg-scrim')}
+          onMouseDown={event => event.preventDefault()}
+          onClick={dismissible ? dismiss : undefined}
+        />
+      )}
       {children}
     </div>
   )

@@ -11,8 +11,8 @@ export interface SheetOptions {
   title?: string | undefined
   /** Shown only under a title. */
   subtitle?: string | undefined
-  /** False for a sheet whose controls change a picture behind it. */
-  isDimmed?: boolean | undefined
+  /** For a sheet whose controls change a picture behind it: the page works on, and has to close it at a tap beside it. */
+  isPanel?: boolean | undefined
 }
 
 /**
@@ -22,14 +22,14 @@ export interface SheetOptions {
  * the drag and back alike.
  */
 export function showZSheet<T = void>(nav: Navigator, builder: LayerBuilder<T>, options: SheetOptions = {}) {
-  return presentLayer<T>(nav, 'sheet', close => (
-    <Sheet isDimmed={options.isDimmed}>
+  return presentLayer<T>(nav, options.isPanel ? 'panel' : 'sheet', close => (
+    <Sheet>
       <SheetContent {...options}>{builder(close)}</SheetContent>
     </Sheet>
   ))
 }
 
-interface DraggableSheetOptions extends Pick<SheetOptions, 'isDimmed'> {
+interface DraggableSheetOptions extends Pick<SheetOptions, 'isPanel'> {
   /** Ascending parts of the available height. */
   snapSizes: readonly [number, ...number[]]
   title: string
@@ -40,10 +40,10 @@ interface DraggableSheetOptions extends Pick<SheetOptions, 'isDimmed'> {
 export function showZDraggableSheet<T = void>(
   nav: Navigator,
   builder: LayerBuilder<T>,
-  { snapSizes, title, initialSize = snapSizes[0], isDimmed }: DraggableSheetOptions,
+  { snapSizes, title, initialSize = snapSizes[0], isPanel }: DraggableSheetOptions,
 ) {
-  return presentLayer<T>(nav, 'sheet', close => (
-    <Sheet snapSizes={snapSizes} initialSize={initialSize} isDimmed={isDimmed}>
+  return presentLayer<T>(nav, isPanel ? 'panel' : 'sheet', close => (
+    <Sheet snapSizes={snapSizes} initialSize={initialSize}>
       <SheetContent title={title}>{builder(close)}</SheetContent>
     </Sheet>
   ))
@@ -101,13 +101,13 @@ function SheetContent({ title, subtitle, children }: SheetOptions & { children: 
   )
 }
 
-interface SheetProps extends Partial<DraggableSheetOptions> {
+interface SheetProps extends Partial<Pick<DraggableSheetOptions, 'snapSizes' | 'initialSize'>> {
   canDrag?: boolean
   children: ReactNode
 }
 
-function Sheet({ snapSizes, initialSize, canDrag = true, isDimmed = true, children }: SheetProps) {
-  const { dismiss } = usePage()
+function Sheet({ snapSizes, initialSize, canDrag = true, children }: SheetProps) {
+  const { dismiss, kind } = usePage()
   const surface = useRef<HTMLDivElement>(null)
   useEffect(() => {
     const sheet = surface.current
@@ -116,7 +116,7 @@ function Sheet({ snapSizes, initialSize, canDrag = true, isDimmed = true, childr
     return watchVerticalDrag(sheet, start => dragBetweenSizes(sheet, start, snapSizes, dismiss), { joinsLate: true })
   }, [snapSizes, canDrag, dismiss])
   return (
-    <ModalLayer isDimmed={isDimmed} className="pt-safe-0">
+    <ModalLayer className="pt-safe-0">
       <div className="pointer-events-none flex h-full flex-col justify-end">
         <div
           ref={surface}
@@ -128,7 +128,7 @@ function Sheet({ snapSizes, initialSize, canDrag = true, isDimmed = true, childr
             'z-sheet pointer-events-auto relative mx-auto flex max-h-full w-full max-w-column flex-col',
             // The sheet keeps clear of the phone's bar, so its content need not.
             'overflow-clip rounded-t-xl bg-card pb-safe-0 *:[--safe-bottom:0px]',
-            !isDimmed && 'border-t',
+            kind === 'panel' && 'border-t',
           )}
         >
           {children}

@@ -24,7 +24,7 @@ export function Navigation({ nav, shell: Shell, frame }: { nav: Navigator; shell
   return (
     <NavigatorContext value={nav}>
       {hasShell(state) && (
-        <div className="nav-shell" data-state={stateUnder(cover)} inert={root.length > 0}>
+        <div className="nav-shell" data-state={stateUnder(cover)} inert={root.some(isCovering)}>
           <Shell tab={tab}>
             {TABS.filter(name => tabs[name].length > 0).map(name => (
               <div key={name} className="nav-branch" data-state={name === tab ? 'shown' : 'away'} inert={name !== tab}>
@@ -59,12 +59,14 @@ function Stack({ nav, frame, entries, visible, dropsAtOnce = false }: StackProps
         key={entry.key}
         {...{ nav, entry, frame, state }}
         visible={visible && state === 'shown'}
-        isInert={entry !== entries.at(-1)}
+        isInert={index < 0 || entries.slice(index + 1).some(isCovering)}
         enters={entry.key > lastStillKey}
       />
     )
   })
 }
+
+const isCovering = ({ kind }: Entry) => kind !== 'panel'
 
 /** `cover` is the next page above. Under one with a motion of its own, a page stands still. */
 function stateUnder(cover: Entry | undefined) {

@@ -4,7 +4,8 @@ import { docDuration, type EditorDoc, emptyDoc } from './editor_doc'
 import { type EditorSelection, hasSelected, isSameSelection, noSelection } from './selection'
 
 const MAX_UNDO_STEPS = 50
-const ZOOM = { min: 12, start: 48, max: 160 }
+/** At the least, the longest video fits beside the playhead. */
+const ZOOM = { min: 3, start: 48, max: 160 }
 
 export interface EditorState {
   readonly doc: EditorDoc

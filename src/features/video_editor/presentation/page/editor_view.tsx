@@ -1,3 +1,4 @@
+import { type MouseEvent, useRef } from 'react'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { ZTextButton } from '~/design_system/buttons/z_text_button'
@@ -14,12 +15,13 @@ import { hasWork } from '../../model/editor_doc'
 import { frameAspect } from '../../model/output'
 import type { EditorSession } from '../session/editor_session'
 import { isEnabled } from '../session/session_state'
+import { useIsBesideSheet, useIsUnderSheet } from '../stage/covering_sheets'
 import { PreviewStage } from '../stage/preview_stage'
 import { EditorTimeline } from '../timeline/editor_timeline'
 import { addMedia } from '../tools/add_media'
 import { Toolbar } from '../tools/toolbar'
 import { ProjectActions, TopBar } from './top_bar'
-import { Transport } from './transport'
+import { PlayButton, Transport } from './transport'
 
 interface Props {
   session: EditorSession
@@ -30,9 +32,17 @@ export function EditorView({ session }: Props) {
   const hasClips = useStore(session.editor, state => hasWork(state.doc))
   // A second tab has no draft to come back to.
   useUnloadGuard(hasClips && !session.draft.canWrite)
+  const isBesideSheet = useIsBesideSheet()
+  const transport = useRef<HTMLDivElement>(null)
+  const isPlayCovered = useIsUnderSheet(transport)
+  // The stage tells a tap from the end of a drag by itself.
+  const closeSheet = ({ target }: MouseEvent) =>
+    (target as Element).closest('button, .touch-none') ?? session.page.nav.back()
   return (
-    <div className="flex h-full flex-col">
+    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: Escape closes the sheet too
+    <div className="flex h-full flex-col" onClick={isBesideSheet ? closeSheet : undefined}>
       <TopBar>
+        {isPlayCovered && <PlayButton session={session} />}
         <ProjectActions session={session} />
       </TopBar>
       <BusyStrip session={session} />
@@ -42,13 +52,15 @@ export function EditorView({ session }: Props) {
       </div>
       {hasClips && (
         <>
-          <Transport session={session} />
-          <div className="min-h-0 flex-8">
+          <Transport session={session} row={transport} isUnderSheet={isPlayCovered} />
+          <div inert={isBesideSheet} className="min-h-0 flex-8">
             <Timeline session={session} />
           </div>
         </>
       )}
-      <Toolbar session={session} />
+      <div inert={isBesideSheet} className="shrink-0">
+        <Toolbar session={session} />
+      </div>
     </div>
   )
 }

@@ -12,12 +12,15 @@ import IconUndo from '~icons/ic/round-undo'
 import { hasWork } from '../../model/editor_doc'
 import type { EditorSession } from '../session/editor_session'
 import { isEnabled } from '../session/session_state'
+import { useIsBesideSheet } from '../stage/covering_sheets'
 import { showProjectOptions } from './project_dialogs'
 
 export function TopBar({ children }: { children?: ReactNode }) {
   return (
     <div className="max-text-scale-130 flex h-14 shrink-0 items-center ps-1 pe-3">
-      <ZBackButton />
+      <div inert={useIsBesideSheet()}>
+        <ZBackButton />
+      </div>
       <div className="flex-1" />
       {children}
     </div>
@@ -38,15 +41,21 @@ export function ProjectActions({ session }: { session: EditorSession }) {
     <>
       <ZIconButton icon={IconUndo} tooltip="برگرداندن" onPressed={when(canUndo, () => editor.undo())} />
       <ZIconButton icon={IconRedo} tooltip="دوباره انجام دادن" onPressed={when(canRedo, () => editor.redo())} />
-      <ZIconButton icon={IconMore} tooltip="گزینه‌های پروژه" onPressed={when(true, () => showProjectOptions(session))} />
-      <ZShrinkToFit>
-        <ZButton
-          label={isBuilt ? 'بارگذاری دوباره' : 'خروجی'}
-          icon={isBuilt ? IconCloudUpload : IconShare}
-          size="sm"
-          onPressed={when(canExport, session.exporter.start)}
+      <div inert={useIsBesideSheet()} className="flex min-w-0 items-center">
+        <ZIconButton
+          icon={IconMore}
+          tooltip="گزینه‌های پروژه"
+          onPressed={when(true, () => showProjectOptions(session))}
         />
-      </ZShrinkToFit>
+        <ZShrinkToFit>
+          <ZButton
+            label={isBuilt ? 'بارگذاری دوباره' : 'خروجی'}
+            icon={isBuilt ? IconCloudUpload : IconShare}
+            size="sm"
+            onPressed={when(canExport, session.exporter.start)}
+          />
+        </ZShrinkToFit>
+      </div>
     </>
   )
 }

@@ -1,4 +1,4 @@
-import { useRef } from 'react'
+import type { RefObject } from 'react'
 import { isolateLtr } from '~/core/utils/bidi'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { ZBadge } from '~/design_system/content/z_badge'
@@ -18,23 +18,21 @@ import type { EditorSession } from '../session/editor_session'
 import { isEnabled } from '../session/session_state'
 
 /** What stays free beside a timeline that is fitted to the page. */
-const FIT_MARGIN_PX = 96
+const FIT_MARGIN_PX = 16
 
-export function Transport({ session }: { session: EditorSession }) {
-  const { editor, playback, limit } = session
-  const row = useRef<HTMLDivElement>(null)
-  const canAct = useStore(session, isEnabled)
-  const { isPlaying, preview } = useStore(playback)
+interface TransportProps {
+  session: EditorSession
+  row: RefObject<HTMLDivElement | null>
+  isUnderSheet: boolean
+}
+
+export function Transport({ session, row, isUnderSheet }: TransportProps) {
+  const { editor, limit } = session
   const duration = useStore(editor, state => docDuration(state.doc))
   const isTooLong = duration > limit + EPSILON
   return (
-    <div ref={row} className="max-text-scale-130 flex shrink-0 items-center gap-1 px-1">
-      <ZIconButton
-        icon={isPlaying ? IconPause : IconPlay}
-        tooltip={isPlaying ? 'مکث' : 'پخش'}
-        iconClassName="size-7"
-        onPressed={canAct && preview ? () => playback.toggle() : null}
-      />
+    <div ref={row} inert={isUnderSheet} className="max-text-scale-130 flex shrink-0 items-center gap-1 px-1">
+      <PlayButton session={session} />
       <ZShrinkToFit className="me-1 flex-1 text-label-large tabular-nums">
         <Clock editor={editor} duration={duration} />
       </ZShrinkToFit>
@@ -49,9 +47,24 @@ export function Transport({ session }: { session: EditorSession }) {
         icon={IconFit}
         tooltip="نمای کامل خط زمان"
         className="text-muted-foreground"
-        onPressed={() => editor.setZoom(((row.current?.offsetWidth ?? 0) - FIT_MARGIN_PX) / Math.max(duration, 1))}
+        // Into half the width: the playhead stays in the middle, and may stand at either end.
+        onPressed={() => editor.setZoom(((row.current?.offsetWidth ?? 0) / 2 - FIT_MARGIN_PX) / Math.max(duration, 1))}
       />
     </div>
+  )
+}
+
+export function PlayButton({ session }: { session: EditorSession }) {
+  const { playback } = session
+  const canAct = useStore(session, isEnabled)
+  const { isPlaying, preview } = useStore(playback)
+  return (
+    <ZIconButton
+      icon={isPlaying ? IconPause : IconPlay}
+      tooltip={isPlaying ? 'مکث' : 'پخش'}
+      iconClassName="size-7"
+      onPressed={canAct && preview ? () => playback.toggle() : null}
+    />
   )
 }
 

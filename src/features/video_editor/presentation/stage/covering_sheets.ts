@@ -1,4 +1,4 @@
-import { type RefObject, useLayoutEffect } from 'react'
+import { type RefObject, useLayoutEffect, useState } from 'react'
 import { clamp } from '~/core/utils/number'
 import { Store, useStore } from '~/platform/state/store'
 
@@ -34,6 +34,18 @@ class CoveringSheets extends Store<{ readonly top: number }> {
 }
 
 export const coveringSheets = new CoveringSheets({ top: Number.POSITIVE_INFINITY })
+
+/** Whether a tool sheet is open. Beside it the stage, undo, redo and play work on; a tap on anything else closes it. */
+export function useIsBesideSheet(): boolean {
+  return useStore(coveringSheets, ({ top }) => top < Number.POSITIVE_INFINITY)
+}
+
+export function useIsUnderSheet(element: RefObject<HTMLElement | null>): boolean {
+  const { top } = useStore(coveringSheets)
+  const [isUnder, setUnder] = useState(false)
+  useLayoutEffect(() => setUnder(top < (element.current?.getBoundingClientRect().bottom ?? 0)), [element, top])
+  return isUnder
+}
 
 /** Shrinks the stage until its frame stands above the sheets: captions and portraits lie where a sheet would cover. */
 export function useClearOfSheets(stage: RefObject<HTMLElement | null>, aspect: number): void {

@@ -3,12 +3,18 @@ import { ZPressable } from '~/design_system/buttons/z_pressable'
 import { cx } from '~/design_system/cx'
 import type { Point } from '~/design_system/gestures/pinch_drag'
 import { usePinchDrag } from '~/design_system/gestures/use_pinch_drag'
+import { useNavigator } from '~/platform/navigation/page'
 import { useStore } from '~/platform/state/store'
 import type { TextFont } from '~/zolvane_video_engine/project/video_project'
 import { loadTextFonts } from '~/zolvane_video_engine/scene/layout_text'
 import type { EditorController } from '../../model/editor_controller'
+import { docDuration } from '../../model/editor_doc'
 import { isSameSelection, noSelection } from '../../model/selection'
+import { useIsBesideSheet } from './covering_sheets'
 import { moveLayer, type StageLayer, stageLayers } from './stage_layers'
+
+/** At its very end the film still shows its last frame. */
+const LAST_FRAME_SECONDS = 0.01
 
 interface LayerHandlesProps {
   controller: EditorController
@@ -23,17 +29,26 @@ export function LayerHandles({ controller, aspect, editable }: LayerHandlesProps
   useTextFonts(doc.project.textClips.map(({ font }) => font))
   const layers = stageLayers(doc, aspect)
   const heldId = useRef<string | null>(null)
-  const drag = useRef<{ layer: StageLayer; centre: Point; focal: Point }>(undefined)
+  const drag = useRef<{ layer: StageLayer; centre: Point; focal: Point; isOther: boolean }>(undefined)
+  const nav = useNavigator()
+  const isBesideSheet = useIsBesideSheet()
+  /** Then an open sheet is not about this layer, and goes. */
+  const isOther = (layer: StageLayer) => isBesideSheet && !isSameSelection(layer, selection)
+
+  function tap(layer: StageLayer) {
+    if (isOther(layer)) nav.back()
+    controller.select({ kind: layer.kind, id: layer.id })
+  }
 
   const touches = usePinchDrag(
     {
-      onTap: () => controller.select(noSelection),
+      onTap: () => (isBesideSheet ? nav.back() : controller.select(noSelection)),
       onStart({ focal }) {
         const layer = layers.find(({ id }) => id === heldId.current)
         if (!layer) return false
-        controller.select({ kind: layer.kind, id: layer.id })
         // From the drawn centre, which for a text that the margins hold in is not the stored one.
-        drag.current = { layer, centre: layer.box(), focal }
+        drag.current = { layer, centre: layer.box(), focal, isOther: isOther(layer) }
+        controller.select({ kind: layer.kind, id: layer.id })
         return true
       },
       onUpdate({ focal, width, height }) {
@@ -44,6 +59,7 @@ export function LayerHandles({ controller, aspect, editable }: LayerHandlesProps
       },
       onRelease() {
         if (drag.current) controller.settle()
+        if (drag.current?.isOther) nav.back()
         drag.current = undefined
       },
     },
@@ -62,22 +78,32 @@ export function LayerHandles({ controller, aspect, editable }: LayerHandlesProps
       className="absolute inset-0 touch-none select-none [container-type:size]"
     >
       {layers.map(layer => (
-        <Handle key={layer.id} {...{ controller, layer, editable }} isSelected={isSameSelection(layer, selection)} />
+        <Handle
+          key={layer.id}
+          playhead={controller.playhead}
+          layer={layer}
+          isSelected={isSameSelection(layer, selection)}
+          lastMoment={docDuration(doc) - LAST_FRAME_SECONDS}
+          onTap={editable ? () => tap(layer) : null}
+        />
       ))}
     </div>
   )
 }
 
 interface HandleProps {
-  controller: EditorController
+  playhead: EditorController['playhead']
   layer: StageLayer
   isSelected: boolean
-  editable: boolean
+  lastMoment: number
+  onTap: (() => void) | null
 }
 
-function Handle({ controller, layer, isSelected, editable }: HandleProps) {
-  const { kind, id, start, end } = layer
-  const isOnScreen = useStore(controller.playhead, ({ seconds }) => start <= seconds && seconds < end)
+function Handle({ playhead, layer, isSelected, lastMoment, onTap }: HandleProps) {
+  const isOnScreen = useStore(playhead, ({ seconds }) => {
+    const shown = Math.min(seconds, lastMoment)
+    return layer.start <= shown && shown < layer.end
+  })
   if (!isOnScreen && !isSelected) return null
   const { x, y, width, height } = layer.box()
   return (
@@ -85,8 +111,8 @@ function Handle({ controller, layer, isSelected, editable }: HandleProps) {
       semanticLabel={layer.label}
       aria-description="برای جابه‌جایی بکشید"
       aria-pressed={isSelected}
-      data-layer={id}
-      onTap={editable ? () => controller.select({ kind, id }) : null}
+      data-layer={layer.id}
+      onTap={onTap}
       haptic="none"
       pressedScale={1}
       className="-translate-1/2 absolute grid min-h-12 min-w-12 place-items-center"

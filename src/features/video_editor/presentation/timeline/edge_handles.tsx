@@ -1,6 +1,7 @@
 import { cx } from '~/design_system/cx'
 import IconLeft from '~icons/ic/round-keyboard-arrow-left'
 import IconRight from '~icons/ic/round-keyboard-arrow-right'
+import { faSeconds } from '../../model/number_texts'
 
 const TOUCH_PX = 48
 
@@ -17,11 +18,12 @@ interface EdgeHandlesProps {
   of: keyof typeof LOOKS
   left: number
   width: number
+  zoom: number
   top?: number
 }
 
-/** The two handles of what is selected. The timeline's gestures find them by `data-grip`. */
-export function EdgeHandles({ of, left, width, top = 0 }: EdgeHandlesProps) {
+/** The two handles of what is selected. The timeline's gestures and keys find them by `data-grip`. */
+export function EdgeHandles({ of, left, width, zoom, top = 0 }: EdgeHandlesProps) {
   const { labels, area, bar } = LOOKS[of]
   // On a short block the areas move outwards, or they would cover each other and the block's middle.
   const inside = Math.min(TOUCH_PX / 2, width / 3)
@@ -31,8 +33,11 @@ export function EdgeHandles({ of, left, width, top = 0 }: EdgeHandlesProps) {
     return (
       <div
         key={edge}
-        role="img"
+        role="slider"
+        tabIndex={0}
         aria-label={labels[edge]}
+        aria-valuenow={Math.round((10 * x) / zoom) / 10}
+        aria-valuetext={`${faSeconds(x / zoom)} ثانیه`}
         data-grip={edge}
         className={cx('absolute flex w-12 cursor-ew-resize items-center', area)}
         style={{ left: x - before, top }}

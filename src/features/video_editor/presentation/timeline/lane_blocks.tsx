@@ -37,7 +37,7 @@ export const LaneBlocks = memo(function LaneBlocks({
       {lanes.blocks.map(block => (
         <LaneBlock key={`${block.kind} ${block.id}`} block={block} isSelected={block === selected} {...shared} />
       ))}
-      {selected && <EdgeHandles of="block" {...placeOf(selected, shared.zoom)} />}
+      {selected && <EdgeHandles of="block" {...placeOf(selected, shared.zoom)} zoom={shared.zoom} />}
     </div>
   )
 })
@@ -66,7 +66,7 @@ function LaneBlock(props: SharedProps & { block: PlacedBlock; isSelected: boolea
       )}
     >
       {sound && <Waveform waveforms={waveforms} width={place.width} {...sound} />}
-      {place.width >= MIN_LABELLED_PX && <BlockLabel icon={block.icon} label={label} isTabular={Boolean(sound)} />}
+      {place.width >= MIN_LABELLED_PX && <BlockLabel icon={block.icon} label={label} isSound={Boolean(sound)} />}
     </ZPressable>
   )
 }
@@ -74,12 +74,13 @@ function LaneBlock(props: SharedProps & { block: PlacedBlock; isSelected: boolea
 const BlockLabel = memo(function BlockLabel({
   icon: Icon,
   label,
-  isTabular,
-}: Pick<PlacedBlock, 'icon' | 'label'> & { isTabular: boolean }) {
+  isSound,
+}: Pick<PlacedBlock, 'icon' | 'label'> & { isSound: boolean }) {
   return (
-    <span className="relative flex items-center gap-1 px-2 text-gray-0">
+    <span className={cx('relative flex items-center gap-1 px-2 text-gray-0', isSound && 'bottom-2')}>
       <Icon className="size-4" />
-      <span dir="rtl" className={cx('truncate text-label-medium', isTabular && 'tabular-nums')}>
+      {/* No wider than a phone shows of it: its beginning would lie out of sight, at the far end of a long block. */}
+      <span dir="auto" className={cx('max-w-36 truncate text-label-medium', isSound && 'tabular-nums')}>
         {label}
       </span>
     </span>

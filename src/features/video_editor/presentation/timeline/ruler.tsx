@@ -3,7 +3,7 @@ import { cx } from '~/design_system/cx'
 import { faClock } from '../../model/number_texts'
 
 export function Ruler({ duration, zoom }: { duration: number; zoom: number }) {
-  const step = zoom >= 100 ? 0.5 : zoom >= 40 ? 1 : zoom >= 20 ? 2 : 5
+  const step = zoom >= 100 ? 0.5 : zoom >= 40 ? 1 : zoom >= 20 ? 2 : zoom >= 8 ? 5 : 10
   const count = Math.floor((Math.max(duration, 1) + 1e-6) / step) + 1
   return (
     <div className="flex h-full items-end" style={{ width: count * step * zoom }}>

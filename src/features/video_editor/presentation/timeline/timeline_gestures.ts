@@ -5,7 +5,7 @@ import { projectKey } from '~/zolvane_video_engine/project/video_project'
 import type { EditorController } from '../../model/editor_controller'
 import { docDuration, type EditorDoc } from '../../model/editor_doc'
 import { dropBlock, type Grip } from '../../model/edits/block_drag'
-import { dragClipEdge, dropClip } from '../../model/edits/clip_drag'
+import { dragClipEdge, dropClip, type Edge } from '../../model/edits/clip_drag'
 import { type EditorSelection, noSelection } from '../../model/selection'
 
 /** An edit under the finger. It is only drawn; the document changes when the finger lifts. */
@@ -55,6 +55,12 @@ export class TimelineGestures extends Store<{ readonly drag: Drag | null }> {
     if (!this.#isTouched) return
     this.#grip = 'body'
     this.set({ drag: { item, grip: 'body', seconds: 0 } })
+  }
+
+  /** For a key on a handle. It is one undo step once the key is let go. */
+  trim(edge: Edge, seconds: number, limit: number): void {
+    const { doc, selection } = this.#editor.state
+    this.#editor.live(dropped(doc, { item: selection, grip: edge, seconds }, limit, 0))
   }
 
   handlers(host: () => TimelineHost): PinchDragHandlers {

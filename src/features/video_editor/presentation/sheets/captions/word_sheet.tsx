@@ -22,7 +22,7 @@ export function showWordSheet(nav: Navigator, editor: EditorController, index: n
   const id = editor.doc.project.captions.words[index]?.id
   return showToolSheet(nav, editor, {
     title: `کلمهٔ ${toPersianDigits(index + 1)}`,
-    isDimmed: true,
+    isPanel: false,
     // By its id: once it is removed, the next word has its place.
     select: doc => doc.project.captions.words.find(word => word.id === id),
     build: (word, close) => {

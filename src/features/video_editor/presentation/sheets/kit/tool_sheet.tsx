@@ -46,7 +46,7 @@ export async function showToolSheet<Item>(
         <Live editor={editor} select={select} build={item => build(item, () => close())} />
       </EditorSheetBody>
     ),
-    { isDimmed: false, ...header },
+    { isPanel: true, ...header },
   )
   editor.settle()
 }

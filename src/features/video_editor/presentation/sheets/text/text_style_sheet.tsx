@@ -34,7 +34,7 @@ export async function showTextStyleSheet(nav: Navigator, editor: EditorControlle
   await showZDraggableSheet(nav, () => <Live editor={editor} select={doc => textById(doc, id)} build={build} />, {
     title: 'سبک متن',
     snapSizes: [0.55, 0.92],
-    isDimmed: false,
+    isPanel: true,
   })
   editor.settle()
 }
