@@ -122,6 +122,17 @@ test('a reply shows at once, and no reload takes it away while it is under way',
   expect(thread(SECOND).state.value?.messages.at(-1)).toMatchObject({ id: '', text: 'بی‌پاسخ' })
 })
 
+test('an answer that is slower than the ticks still arrives', async () => {
+  const { container, switches, queries, open, texts } = start()
+  open(FIRST)
+  await texts(FIRST)
+  const slow = switches.holdNext(MESSAGES)
+  for (const tick of [10, 20]) tickTab(container, 'inbox', FIRST, tick)
+  await slow.reached
+  slow.release()
+  expect([(await texts(FIRST)).length, queries(MESSAGES).length]).toEqual([3, 2])
+})
+
 test('a thread that is left during a send and opened again has the reply', async () => {
   const { switches, open, thread, texts } = start()
   const leave = open(FIRST)

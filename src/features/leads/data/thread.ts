@@ -26,16 +26,23 @@ export class ThreadController extends AsyncNotifier<Thread> {
     return { messages, pending: this.state.value?.pending ?? null }
   }
 
-  /** Not while a reply is under way: the answer could not say whether it holds that reply. */
+  /**
+   * Once at a time, or a slow answer would never arrive. Not while a reply is under way: it could not say whether it
+   * holds that reply.
+   */
   async reload(): Promise<void> {
-    if (!this.state.value?.pending) await this.ref.container.reload(threadProvider(this.#id))
+    if (this.state.value?.pending) return
+    const { container } = this.ref
+    container.invalidateIdle(threadProvider(this.#id))
+    await Promise.allSettled([container.read(threadProvider(this.#id).future)])
   }
 
   /** What has come is shown first, and marked as read only then; not at all when `visit` has ended meanwhile. */
   async markRead(visit: AbortSignal): Promise<void> {
     const { container } = this.ref
     const api = container.read(leadsApiProvider)
-    if (!this.state.isLoading) this.ref.invalidateSelf()
+    // A reload that is under way may have left before the newest message came.
+    if (this.state.value) this.ref.invalidateSelf()
     await Promise.allSettled([container.read(threadProvider(this.#id).future)])
     if (visit.aborted || this.state.error !== undefined) return
     await api.read(this.#id)

@@ -111,7 +111,7 @@ function useReadMark(conversationId: string) {
   const [readError, setReadError] = useState<unknown>()
   const [visit] = useState(() => new Latest())
   const thread = threadProvider(conversationId)
-  const hasFailed = useProvider(thread, ({ error }) => error !== undefined)
+  const canLoad = useProvider(thread, ({ value, error }) => error === undefined && !value?.pending)
   /** The time of the newest message, for each asks anew. */
   const unread = useProvider(conversationProvider(conversationId), ({ value }) =>
     value && value.unreadCount > 0 ? value.lastMessageAt : null,
@@ -126,7 +126,7 @@ function useReadMark(conversationId: string) {
     }
   }
   const onUnread = useEffectEvent(markRead)
-  const isDue = visible && !isLeaving && !hasFailed && unread
+  const isDue = visible && !isLeaving && canLoad && unread
   useEffect(() => {
     if (isDue === false || isDue === null) return
     void onUnread()
