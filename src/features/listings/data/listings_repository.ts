@@ -60,8 +60,8 @@ export class ListingsRepository {
       : this.#one(listingPath(id), { method: 'PATCH', body: buildListingPayload(form, null), decode })
   }
 
-  async delete(id: string): Promise<void> {
-    await this.#client.request(listingPath(id), { method: 'DELETE' })
+  delete(id: string): Promise<void> {
+    return this.#client.delete(listingPath(id))
   }
 
   async changeStatus(id: string, status: ListingStatus): Promise<void> {
@@ -88,8 +88,8 @@ export class ListingsRepository {
       : this.#one(draftPath(id), { method: 'PATCH', ...options })
   }
 
-  async deleteDraft(id: string): Promise<void> {
-    await this.#client.request(draftPath(id), { method: 'DELETE' })
+  deleteDraft(id: string): Promise<void> {
+    return this.#client.delete(draftPath(id))
   }
 
   /** The neighbourhoods of `city`, else the cities of `province`, else the provinces. */

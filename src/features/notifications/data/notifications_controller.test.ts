@@ -53,14 +53,14 @@ test("a late page and a late count never reach the next account's list and badge
 
 test('marks show at once; a refused one takes back only its own ids, and the count is fetched again', async () => {
   const { controller, server, unreadIds, count } = await setUp()
-  server.switches.failNext('POST /notifications/main-1/read')
+  server.switches.failNext('POST /notifications/main-1/read', { status: 409 })
   const marks = Promise.allSettled(['main-1', 'main-2', 'main-9', 'unknown'].map(id => controller.markRead(id)))
   expect([unreadIds(), count()]).toEqual([['main-3', 'main-4'], 2])
   expect((await marks).map(({ status }) => status)).toEqual(['rejected', 'fulfilled', 'fulfilled', 'fulfilled'])
   expect(server.received('POST /notifications/*/read')).toHaveLength(2)
   expect([unreadIds(), count()]).toEqual([['main-1', 'main-3', 'main-4'], 3])
 
-  server.switches.failNext('POST /notifications/read-all')
+  server.switches.failNext('POST /notifications/read-all', { status: 409 })
   const all = controller.markAllRead()
   expect([unreadIds(), count()]).toEqual([[], 0])
   await expect(all).rejects.toThrow()

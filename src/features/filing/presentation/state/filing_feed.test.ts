@@ -218,7 +218,7 @@ test('saves one precision at a time, without reading it again, and loads the fee
   await container.read(filingSettingsProvider.future)
   const precision = container.read(filingPrecisionPendingProvider.notifier)
   expect(await precision.select('high')).toBe(true)
-  server.switches.failNext('PUT /filing/settings')
+  server.switches.failNext('PUT /filing/settings', { status: 409 })
   expect(await precision.select('medium')).toBe(false)
   expect(container.read(filingPrecisionProvider)).toBe('high')
 

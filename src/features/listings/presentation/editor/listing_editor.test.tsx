@@ -170,7 +170,7 @@ test("a listing's draft updates that listing; when the draft cannot be deleted t
   })
   await shows('ویرایش فایل')
   await button('موقعیت').click()
-  server.switches.failNext('DELETE /listing-drafts/*')
+  server.switches.failNext('DELETE /listing-drafts/*', { status: 409 })
   await button('ذخیره تغییرات').click()
   await shows('فایل ثبت شد ولی حذف پیش‌نویس ناموفق بود. آن را از فهرست پیش‌نویس‌ها حذف کنید.')
   expect(listingsOf(account)[1]?.neighborhood).toBe('باغ فیض')
@@ -216,15 +216,16 @@ test.each(['/listings/new', '/listings/main-listing-1/edit'])(
 
 test.each([
   ['release', 'فایل ثبت شد', '/more'],
-  ['cut', 'فایل ثبت نشد: ', '/listings/drafts/trial-draft-1'],
+  ['cut', 'معلوم نیست فایل ثبت شده', '/listings/drafts/trial-draft-1'],
 ] as const)('a publish that ends under another page says so and leaves her there: %s', async (end, toast, beneath) => {
   const { nav, server } = await openEditor('/listings/drafts/trial-draft-1', { as: 'trial' })
   const held = server.switches.holdNext('POST /listings')
   await button('ثبت فایل').click()
   await held.reached
   void nav.push('/notifications')
+  if (end === 'cut') server.switches.setOffline(true)
   held[end]()
-  await showsPart(toast)
+  await expect.element(page.getByTestId('toast')).toHaveTextContent(toast)
   expect(nav.url).toBe('/notifications')
   nav.back()
   expect(nav.url).toBe(beneath)
@@ -240,7 +241,7 @@ test.each([
   const repository = container.read(listingsRepositoryProvider)
   const save = repository.save.bind(repository)
   vi.spyOn(repository, 'save').mockImplementation((...call) => send.promise.then(() => save(...call)))
-  if (failing) server.switches.failNext(failing)
+  if (failing) server.switches.failNext(failing, { status: 409 })
   const loads = () => server.received('GET /listings').filter(({ query }) => query.page).length
   await button('ثبت فایل').click()
   await expect.poll(loads).toBe(1)

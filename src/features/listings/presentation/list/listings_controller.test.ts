@@ -101,13 +101,23 @@ test('a bulk delete goes on after a failure, and selects the failed listings aga
 
 test('the error of a failed delete outlives a load, but not the same delete succeeding', async () => {
   const { controller, item, switches, state } = await open()
-  switches.dropNext('DELETE /listings/*')
+  switches.setOffline(true)
   await controller.delete('listing', item(0).id)
+  switches.setOffline(false)
   controller.toggleAll()
   await controller.load()
   expect(state()).toMatchObject({ actionError: { statusCode: 0 }, selected: { size: 0 } })
   await controller.delete('listing', item(0).id)
   expect(state()).toMatchObject({ total: 245, actionError: undefined })
+})
+
+test('a status or a deletion whose answer was lost stands', async () => {
+  const { controller, item, switches, state } = await open()
+  switches.loseNextAnswer('PATCH /listings/*/status')
+  await controller.changeStatus(item(0), 'inactive')
+  switches.loseNextAnswer('DELETE /listings/*')
+  await controller.delete('listing', item(1).id)
+  expect([item(0).status, state()]).toMatchObject(['inactive', { total: 245, actionError: undefined }])
 })
 
 test('one status change runs for each listing, and a failed one is taken back on the reloaded item', async () => {
@@ -118,11 +128,15 @@ test('one status change runs for each listing, and a failed one is taken back on
   await controller.changeStatus(item(0), 'in-deal')
   await controller.load()
   expect(item(0).status).toBe('inactive')
+  expect(received('PATCH /listings/*/status')).toHaveLength(1)
+  switches.setOffline(true)
   held.cut()
   await change
   expect(item(0).status).toBe('active')
-  expect(state()).toMatchObject({ busyIds: { size: 0 }, actionError: { statusCode: 0 } })
-  expect(received('PATCH /listings/*/status')).toHaveLength(1)
+  expect(state()).toMatchObject({
+    busyIds: { size: 0 },
+    actionError: { message: expect.stringContaining('معلوم نیست') },
+  })
 })
 
 test('a page that was read before a status change does not bring the old status back', async () => {
@@ -190,6 +204,7 @@ test.each<[string, string, (opened: Opened) => Promise<void>]>([
   const acting = act(opened)
   await held.reached
   await opened.close()
+  opened.switches.dropNext(call)
   held.cut()
   await acting
   expect(toast).toHaveBeenCalledExactlyOnceWith(expect.stringContaining(message))

@@ -1,6 +1,7 @@
 // One class, because loading, editing, publishing and leaving all turn on the same form and the same autosave.
 
 import { ApiError, AppException, actionableMessage } from '~/core/network/api_error'
+import { failureLine, sendOr, sendSurely } from '~/core/network/send_once'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { writeLockMessage } from '~/core/plan/plan_access'
 import { accountToast } from '~/core/session/account_toast'
@@ -12,6 +13,7 @@ import type { Container } from '~/platform/providers/container'
 import { Emitter } from '~/platform/state/emitter'
 import { Latest } from '~/platform/state/latest'
 import { Store } from '~/platform/state/store'
+import { newListingOf } from '../../../data/create_listing'
 import { listingMediaServiceProvider } from '../../../data/listing_media_service'
 import { type ListingsRepository, listingsRepositoryProvider } from '../../../data/listings_repository'
 import { type ListingField, ListingForm } from '../../../domain/listing_form'
@@ -73,7 +75,7 @@ export class EditorController extends Store<EditorState> {
     this.source = source
     this.#owner = container.read(sessionOwnerProvider)
     this.#kept = keptWorkFromText(keptWork, this.#owner)
-    this.autosave = this.#newAutosave(this.#kept?.draftId ?? source.draftId ?? null)
+    this.autosave = this.#newAutosave(this.#kept?.draftId ?? source.draftId ?? null, this.#kept?.sent)
     this.locations = new EditorLocations(repository, () => this.form, this.#loads, this.#notify)
     this.media = new EditorMedia(container.read(listingMediaServiceProvider), this, this.#notify)
     this.similar = new SimilarListings(repository, this.#loads, this.#notify)
@@ -136,9 +138,9 @@ export class EditorController extends Store<EditorState> {
   readonly load = async (): Promise<void> => {
     const signal = this.#loads.next()
     this.locations.clear()
-    const { draftId } = this.autosave
+    const { draftId, sent } = this.autosave
     this.autosave.dispose()
-    this.autosave = this.#newAutosave(draftId)
+    this.autosave = this.#newAutosave(draftId, sent)
     this.set({ phase: 'loading', loadError: undefined, errors: {}, actionError: undefined })
     try {
       const form = await this.#readForm(signal)
@@ -200,10 +202,12 @@ export class EditorController extends Store<EditorState> {
     const errors = validateListingForm(form)
     if (Object.keys(errors).length > 0) return this.#refuse(errors, this.state.actionError)
     this.set({ phase: 'publishing', errors, actionError: undefined })
+    const update = (id: string) => sendSurely(this.#container, 'تغییرات', () => this.#repository.save(form, id))
+    const send = listingId === null ? newListingOf(this.#container, form) : () => update(listingId)
     try {
       await autosave.flush()
       if (!this.#isSameSession) return false
-      await this.#repository.save(form, listingId)
+      await send()
     } catch (error) {
       return this.#refuse(error instanceof ApiError ? error.fields : {}, error)
     }
@@ -226,7 +230,7 @@ export class EditorController extends Store<EditorState> {
   reportLatePublish(): void {
     const { actionError } = this.state
     if (!this.#isSameSession) return
-    if (!this.#isPublished) ZToast.error(`فایل ثبت نشد: ${actionableMessage(actionError)}`, LATE_TOAST)
+    if (!this.#isPublished) ZToast.error(failureLine('فایل ثبت نشد', actionError), LATE_TOAST)
     else if (actionError !== undefined) ZToast.info(DRAFT_LEFT_MESSAGE, LATE_TOAST)
     else ZToast.success(this.listingId === null ? 'فایل ثبت شد' : 'تغییرات فایل ذخیره شد', LATE_TOAST)
     this.#reloadList()
@@ -252,11 +256,7 @@ export class EditorController extends Store<EditorState> {
   async #readForm(signal: AbortSignal): Promise<ListingForm> {
     const { autosave } = this
     const { listingId, filingId, draftId } = this.source
-    const { unsaved, sent } = this.#kept ?? {}
-    if (unsaved) {
-      if (sent) autosave.draftId ??= findSentDraft(await this.#repository.drafts(signal), sent)?.id ?? null
-      return unsaved
-    }
+    if (this.#kept?.unsaved) return this.#kept.unsaved
     try {
       if (autosave.draftId !== null)
         return ListingForm.fromJson((await this.#repository.draft(autosave.draftId, signal)).form)
@@ -269,13 +269,19 @@ export class EditorController extends Store<EditorState> {
     return filingId ? this.#repository.fromFiling(filingId, signal) : new ListingForm()
   }
 
-  #newAutosave(draftId: string | null): ListingDraftAutosave {
-    const save = (form: ListingForm, id: string | null) =>
+  #newAutosave(draftId: string | null, sent?: ListingForm | null): ListingDraftAutosave {
+    const find = async (form: ListingForm) => findSentDraft(await this.#repository.drafts(), form)
+    const write = (form: ListingForm, id: string | null) =>
       this.#repository.saveDraft(form, id, { keepalive: lifecycle.state === 'hidden' })
     // A draft that was deleted on another device is made anew, or nothing could be saved, published or left any more.
-    const saveOrRenew = (form: ListingForm, id: string | null) =>
-      save(form, id).catch(error => (id !== null && isNotFound(error) ? save(form, null) : Promise.reject(error)))
-    return new ListingDraftAutosave(saveOrRenew, this.#notify, draftId)
+    const writeOrRenew = (form: ListingForm, id: string | null) =>
+      write(form, id).catch(error => (id !== null && isNotFound(error) ? write(form, null) : Promise.reject(error)))
+    const save = (form: ListingForm, id: string | null) =>
+      sendOr(
+        () => writeOrRenew(form, id),
+        async () => writeOrRenew(form, id ?? (await find(form))?.id ?? null),
+      )
+    return new ListingDraftAutosave({ save, find }, this.#notify, draftId, sent)
   }
 
   async #close(): Promise<void> {

@@ -4,27 +4,32 @@ import type { ListingDraft } from '../../../domain/listing_models'
 
 const DELAY_MS = 900
 
-type SaveDraft = (form: ListingForm, draftId: string | null) => Promise<Pick<ListingDraft, 'id'>>
+interface DraftStore {
+  save: (form: ListingForm, draftId: string | null) => Promise<Pick<ListingDraft, 'id'>>
+  /** The draft that holds exactly this form. */
+  find: (form: ListingForm) => Promise<Pick<ListingDraft, 'id'> | undefined>
+}
 
 /** Keeps the newest form as a draft on the server. Saves never overlap, and a failed one is not repeated unasked. */
 export class ListingDraftAutosave {
   draftId: string | null
   /** The newest form that no save has taken. */
   pending: ListingForm | null = null
-  /** The form that the last save took, however that ended. */
-  sent: ListingForm | null = null
+  /** The form of the last save, however that ended. While there is no id, its draft can be known only by it. */
+  sent: ListingForm | null
   /** Of the last run; null again when the next one starts. */
   error: unknown
-  readonly #save: SaveDraft
+  readonly #drafts: DraftStore
   readonly #onChanged: () => void
   readonly #typing = new Debouncer(DELAY_MS)
   #inFlight: Promise<void> | null = null
   #isDisposed = false
 
-  constructor(save: SaveDraft, onChanged: () => void, draftId: string | null) {
-    this.#save = save
+  constructor(drafts: DraftStore, onChanged: () => void, draftId: string | null, sent: ListingForm | null = null) {
+    this.#drafts = drafts
     this.#onChanged = onChanged
     this.draftId = draftId
+    this.sent = sent
   }
 
   get saving(): boolean {
@@ -73,9 +78,10 @@ export class ListingDraftAutosave {
     while (this.pending && !this.#isDisposed) {
       const form = this.pending
       this.pending = null
-      this.sent = form
       try {
-        this.draftId = (await this.#save(form, this.draftId)).id
+        if (this.draftId === null && this.sent) this.draftId = (await this.#drafts.find(this.sent))?.id ?? null
+        this.sent = form
+        this.draftId = (await this.#drafts.save(form, this.draftId)).id
       } catch (error) {
         this.pending ??= form
         this.error = error
