@@ -15,7 +15,7 @@ export async function callsGoAroundWorker({ page, server }) {
   // Under another name the server stands for one on a host of its own.
   const otherOrigin = server.origin.replace('127.0.0.1', 'localhost')
   await page.evaluate(async otherOrigin => {
-    await fetch('/v1/app/config')
+    await fetch('/v1/app/config', { cache: 'no-store' })
     await fetch(`${otherOrigin}/v1/demo/switches/holdJobs`, { method: 'POST', body: '[]', mode: 'no-cors' })
     await fetch('/more')
   }, otherOrigin)

@@ -20,6 +20,10 @@ export async function handOver(phone, day) {
   await tap('خروج')
   await expect(page).toHaveURL('/login')
   await findsNothingOfHers()
+  const errorCount = phone.errors.length
+  expect(await page.evaluate(keptByBrowser, [...phone.reads]), "replies in the browser's cache").toEqual([])
+  // Chrome reports each one that it does not have.
+  phone.errors.length = errorCount
 
   await signInByCode(phone, DEMO_NUMBERS.trial)
   await sees('سلام سارا')
@@ -33,4 +37,11 @@ export async function handOver(phone, day) {
     await findsNothingOfHers()
   }
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toMatch(hers)
+}
+
+/** Runs in the page: which of these addresses the browser answers without the server. */
+async function keptByBrowser(urls) {
+  const ask = url => fetch(url, { cache: 'only-if-cached', mode: 'same-origin' })
+  const answers = await Promise.allSettled(urls.map(ask))
+  return urls.filter((_, index) => answers[index].value?.ok)
 }

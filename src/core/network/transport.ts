@@ -24,6 +24,7 @@ export function plainTransport(http: Http, url: string): Transport {
     send: ({ path, isFromOrigin, method = 'GET', headers, ...request }) =>
       http({
         ...request,
+        cache: 'no-store',
         url: (isFromOrigin ? new URL(baseUrl).origin : baseUrl) + (path.startsWith('/') ? path : `/${path}`),
         method,
         headers: {
