@@ -20,7 +20,7 @@ test('the terms are read and accepted, a failure keeps the tick, and the wanted 
   await expect.poll(textHeight).toBe(168)
 
   await page.getByText('قوانین و مقررات را خوانده‌ام و می‌پذیرم.').click()
-  server.switches.failNext('POST /me/terms')
+  server.switches.failNext('POST /me/terms', { status: 429 })
   server.switches.garbleNext('POST /me/terms', { data: { version: '2026-10-16' } })
   for (const sent of [1, 2]) {
     await accept.click()
