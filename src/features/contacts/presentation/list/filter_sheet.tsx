@@ -1,7 +1,6 @@
 import { useState } from 'react'
-import { ZFilterActions } from '~/design_system/buttons/z_filter_actions'
-import { ZChip } from '~/design_system/choices/z_chip'
-import { ZChipGroup } from '~/design_system/choices/z_chip_group'
+import { ZChipChoice } from '~/design_system/choices/z_chip_choice'
+import { ZFilterForm } from '~/design_system/overlays/z_filter_form'
 import { showZSheet } from '~/design_system/overlays/z_sheet'
 import type { Navigator } from '~/platform/navigation/navigator'
 import { type ContactFilter, CRM_FILTERS, NO_GROUPS } from '../../domain/contact_filter'
@@ -19,29 +18,25 @@ export function showFilterSheet(nav: Navigator, { crm_type, property_category }:
 
 function FilterSheet({ initial, onApply }: { initial: Groups; onApply: (chosen: Groups) => void }) {
   const [chosen, setChosen] = useState(initial)
-
-  const group = (title: string, key: keyof Groups, options: ReadonlyMap<string, string>) => (
-    <ZChipGroup title={title}>
-      {[...options].map(([value, label]) => (
-        <ZChip
-          key={value}
-          label={label}
-          selected={value === chosen[key]}
-          onSelected={() => setChosen({ ...chosen, [key]: value })}
-        />
-      ))}
-    </ZChipGroup>
-  )
-
+  const { crm_type, property_category } = chosen
   return (
-    <div className="flex flex-col gap-4 px-5 pb-4">
-      {group('نوع مخاطب', 'crm_type', CRM_FILTERS)}
-      {group('دسته‌بندی ملک', 'property_category', CATEGORY_FILTERS)}
-      <ZFilterActions
-        applyLabel="نمایش نتایج"
-        onApply={() => onApply(chosen)}
-        onClear={chosen.crm_type || chosen.property_category ? () => onApply(NO_GROUPS) : null}
+    <ZFilterForm
+      applyLabel="نمایش نتایج"
+      onApply={() => onApply(chosen)}
+      onClear={crm_type || property_category ? () => onApply(NO_GROUPS) : null}
+    >
+      <ZChipChoice
+        title="نوع مخاطب"
+        options={CRM_FILTERS}
+        value={crm_type}
+        onChanged={crm_type => setChosen({ ...chosen, crm_type })}
       />
-    </div>
+      <ZChipChoice
+        title="دسته‌بندی ملک"
+        options={CATEGORY_FILTERS}
+        value={property_category}
+        onChanged={property_category => setChosen({ ...chosen, property_category })}
+      />
+    </ZFilterForm>
   )
 }

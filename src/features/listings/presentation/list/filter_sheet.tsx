@@ -1,12 +1,18 @@
 import { useState } from 'react'
-import { ZFilterActions } from '~/design_system/buttons/z_filter_actions'
-import { ZSelect } from '~/design_system/fields/z_select'
+import { ZChipChoice } from '~/design_system/choices/z_chip_choice'
 import { ZTextField } from '~/design_system/fields/z_text_field'
-import { boundsOfDeal, LISTING_BOUNDS, type ListingBound, type ListingFilters } from '../../domain/listing_filter'
-import { listingCategories, listingDeals, optionsOf } from '../../domain/listing_vocabulary'
+import { ZFilterForm } from '~/design_system/overlays/z_filter_form'
+import {
+  boundsOfDeal,
+  filterCount,
+  LISTING_BOUNDS,
+  type ListingBound,
+  type ListingFilters,
+} from '../../domain/listing_filter'
+import { listingCategories, listingDeals } from '../../domain/listing_vocabulary'
 
-const CATEGORIES = [{ value: 'all', label: 'همه دسته‌ها' }, ...optionsOf(listingCategories)]
-const DEALS = [{ value: 'all', label: 'همه معامله‌ها' }, ...optionsOf(listingDeals)]
+const CATEGORIES = new Map([['all', 'همه'], ...listingCategories])
+const DEALS = new Map([['all', 'همه'], ...listingDeals])
 
 const BOUND_LABELS: Record<ListingBound, string> = {
   min_price: 'حداقل قیمت',
@@ -32,9 +38,19 @@ export function FilterSheet({ filters, onApply }: FilterSheetProps) {
   }
 
   return (
-    <div className="flex flex-col gap-4 px-5 pb-4">
-      <ZSelect label="دسته‌بندی" options={CATEGORIES} value={working.category ?? 'all'} onChanged={setter('category')} />
-      <ZSelect label="نوع معامله" options={DEALS} value={working.deal_type ?? 'all'} onChanged={setter('deal_type')} />
+    <ZFilterForm applyLabel="اعمال فیلتر" onApply={apply} onClear={filterCount(working) > 0 ? () => onApply({}) : null}>
+      <ZChipChoice
+        title="دسته‌بندی"
+        options={CATEGORIES}
+        value={working.category ?? 'all'}
+        onChanged={setter('category')}
+      />
+      <ZChipChoice
+        title="نوع معامله"
+        options={DEALS}
+        value={working.deal_type ?? 'all'}
+        onChanged={setter('deal_type')}
+      />
       <div className="grid grid-cols-[repeat(auto-fit,minmax(max(9.5rem,40%),1fr))] items-end gap-x-3 gap-y-4">
         {boundsOfDeal(working.deal_type).map(key => (
           <ZTextField
@@ -46,7 +62,6 @@ export function FilterSheet({ filters, onApply }: FilterSheetProps) {
           />
         ))}
       </div>
-      <ZFilterActions applyLabel="اعمال فیلتر" onApply={apply} onClear={() => onApply({})} />
-    </div>
+    </ZFilterForm>
   )
 }

@@ -1,0 +1,21 @@
+import { ZChip } from './z_chip'
+import { ZChipGroup } from './z_chip_group'
+
+interface ZChipChoiceProps<T extends string> {
+  title: string
+  /** Values with their labels. */
+  options: Iterable<readonly [value: T, label: string]>
+  value: T
+  onChanged: (value: T) => void
+}
+
+/** One of a few chips under its title. */
+export function ZChipChoice<T extends string>({ title, options, value: chosen, onChanged }: ZChipChoiceProps<T>) {
+  return (
+    <ZChipGroup title={title}>
+      {Array.from(options, ([value, label]) => (
+        <ZChip key={value} label={label} selected={value === chosen} onSelected={() => onChanged(value)} />
+      ))}
+    </ZChipGroup>
+  )
+}
