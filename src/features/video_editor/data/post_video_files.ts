@@ -113,11 +113,15 @@ export class PostVideoFiles {
 
   reversedTarget = (): string => this.#target('reversed', 'mp4')
 
-  exportTarget = (): string => `${this.#temporary}/export-${Date.now() * 1000}.mp4`
+  exportTarget(): string {
+    const folder = temporaryFolder('post-film-')
+    this.#leftovers.add(folder)
+    return `${folder}/film.mp4`
+  }
 
   /** An export that an earlier visit left behind goes with this one. */
   adoptExport(path: string): void {
-    this.#leftovers.add(path.slice(0, path.lastIndexOf('/')))
+    this.#leftovers.add(folderOf(path))
   }
 
   /** For a file that the project did not take. Where this fails, it goes with the draft. */
@@ -125,8 +129,9 @@ export class PostVideoFiles {
     await privateFiles.remove(path).catch(() => {})
   }
 
-  /** The draft's media stay. The engine clears away later what cannot be removed now. */
-  async dispose(): Promise<void> {
+  /** The draft's media stay, and the export given. The engine clears away later what cannot be removed now. */
+  async dispose(keptExport: string | null): Promise<void> {
+    if (keptExport) this.#leftovers.delete(folderOf(keptExport))
     await Promise.allSettled([...this.#leftovers].map(privateFiles.removeDirectory))
   }
 
@@ -218,6 +223,10 @@ function measured(photo: Blob): Promise<Size> {
   return measureImage(photo).catch(cause => {
     throw new AppException(UNREADABLE_MESSAGE, { cause })
   })
+}
+
+function folderOf(path: string): string {
+  return path.slice(0, path.lastIndexOf('/'))
 }
 
 function extensionOf(path: string, fallback: string): string {

@@ -60,7 +60,7 @@ export async function openAppWithDrafts(location?: string, { prepare, overrides 
 /** The editor over a blank page. `reopen` opens it once more, and does not wait for its project. */
 export async function openEditor(media: PostMedia[] = [CLIP], options?: AppOptions) {
   const app = await openAppWithDrafts(undefined, options)
-  const onExported = vi.fn((_: PostMedia) => true)
+  const onExported = vi.fn((_: PostMedia, _forgetProject: () => Promise<void>) => {})
   const reopen = (others = media) => void openPostVideoEditor(app.nav, others, onExported)
   reopen()
   await app.settled()

@@ -25,9 +25,12 @@ import { closeSheet } from './sheets/sheets_testing'
 
 test('two clips of a post are cut, titled, joined and built, and the video reaches the post', async () => {
   const media = [CLIP, TURNED_CLIP].map(({ url }) => ({ kind: 'video', url: `${url}`, duration_seconds: 2 }))
-  const { server, account, session, settled, shrinkOutput } = await openAppWithDrafts('/post-studio?postId=post-1', {
-    prepare: (_, account) => Object.assign(postsOf(account)[0] ?? {}, { media }),
-  })
+  const { server, account, session, settled, shrinkOutput, saved } = await openAppWithDrafts(
+    '/post-studio?postId=post-1',
+    {
+      prepare: (_, account) => Object.assign(postsOf(account)[0] ?? {}, { media }),
+    },
+  )
   await page.getByTestId('tool-zolvaneVideo').click()
   await settled()
   shrinkOutput()
@@ -50,9 +53,12 @@ test('two clips of a post are cut, titled, joined and built, and the video reach
 
   await button('حذف رسانه').first().click()
   await showsPart('ویدیوی ساخته‌شده به پست اضافه شد')
+  // A reload now would take the video along.
+  expect((await saved())?.textClips).toHaveLength(1)
   await tap(/^گام ۳ از ۳/)
   await tap('ذخیرهٔ تغییرات')
   await shows('تغییرات پست ذخیره شد.')
+  await expect.poll(saved).toBeNull()
   const video = postsOf(account)[0]?.media.at(-1)
   expect(video).toMatchObject({ kind: 'video', duration_seconds: 3 })
 
@@ -144,6 +150,8 @@ test('ten visits leave no decoder, worker, context, address or temporary file be
     await tap('ادامهٔ همان پروژه')
     // Some visits end while the preview is still being made, the others while it plays.
     if (visit % 3 !== 0) await tap('پخش')
+    // The built video waits for its upload until the project is changed.
+    if (visit === 10) await useTool('none-mute')
     nav.go(nav.url)
     await expect.poll(() => session().signal.aborted).toBe(true)
   }

@@ -143,7 +143,7 @@ test("the editor's video goes on to its cover, and a banner joins the photos", a
   const videoCoverStudio = vi.fn(async () => photoPath(1))
   const { save } = await open([PHOTO], {
     tools: {
-      videoEditor: async (_, onExported) => onExported(videoMedia(CLIP.url, 8)),
+      videoEditor: async (_, onExported) => onExported(videoMedia(CLIP.url, 8), idle),
       videoCoverStudio,
       coverBuilder: async () => photoPath(2),
     },
@@ -160,7 +160,7 @@ test('the cover studio does not open over the page that the agent went to during
   const videoCoverStudio = vi.fn(idle)
   const videoEditor: PostToolLaunchers['videoEditor'] = async ({ nav }, onExported) => {
     void nav.push('/notifications')
-    return onExported(videoMedia(CLIP.url, 8))
+    return onExported(videoMedia(CLIP.url, 8), idle)
   }
   await open([PHOTO], { tools: { videoEditor, videoCoverStudio } })
   await openTool('zolvaneVideo')
@@ -169,14 +169,13 @@ test('the cover studio does not open over the page that the agent went to during
 })
 
 test('a video that finds the post full is held with the post, and joins when another one goes', async () => {
-  const answers: boolean[] = []
+  const forgetProject = vi.fn(async () => {})
   const joined = { ...CLIP, url: videoPath('custom') }
   const { nav, save } = await open([PHOTO, CLIP, { ...CLIP, url: videoPath() }], {
-    tools: { videoEditor: async (_, onExported) => answers.push(onExported(videoMedia(joined.url, 8))) },
+    tools: { videoEditor: async (_, onExported) => onExported(videoMedia(joined.url, 8), forgetProject) },
   })
   await openTool('zolvaneVideo')
   await refusal('برای افزودن خروجی یکی را حذف کنید.')
-  expect(answers).toEqual([false])
   nav.back()
   await tap('ادامهٔ ویرایش')
   await button('حذف رسانه').first().click()
@@ -184,7 +183,9 @@ test('a video that finds the post full is held with the post, and joins when ano
   await tap('ذخیرهٔ تغییرات')
   await problem('برای افزودن خروجی یکی را حذف کنید.')
   await button('حذف رسانه').nth(1).click()
+  expect(forgetProject).not.toHaveBeenCalled()
   expect(await save()).toEqual([CLIP, joined])
+  expect(forgetProject).toHaveBeenCalledOnce()
 })
 
 test('the AI sheet opens for its tool, and closed in the middle of its work it no longer holds the post', async () => {

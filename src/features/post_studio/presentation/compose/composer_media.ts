@@ -128,10 +128,9 @@ export class ComposerMedia {
 
   async #openVideoEditor() {
     let addedUrl: string | null = null
-    const onExported = (video: PostMedia) => {
-      const isAdded = this.#canApply && this.#addEditedVideo(video)
-      if (isAdded) addedUrl = video.url
-      return isAdded
+    const onExported = (video: PostMedia, forgetProject: () => Promise<void>) => {
+      if (video.url) this.#composer.projects.set(video.url, forgetProject)
+      if (this.#canApply && this.#addEditedVideo(video)) addedUrl = video.url
     }
     await this.#launch(() => this.#launchers.videoEditor(this.#composer, onExported))
     if (!addedUrl || !this.#canApply || this.#composer.isUnseen) return

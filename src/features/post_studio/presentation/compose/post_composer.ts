@@ -54,6 +54,8 @@ export class PostComposer extends Store<ComposerState> {
   readonly request: ComposerRequest
   /** Names the post for its AI runs, also before it has an id. */
   readonly aiOwnerKey: string
+  /** What makes the editor forget a project, by its video's address. */
+  readonly projects = new Map<string, () => Promise<void>>()
   readonly #isSameAccount: () => boolean
   readonly #loads = new Latest(this)
   #flow: PostSaveFlow | undefined
@@ -165,6 +167,11 @@ export class PostComposer extends Store<ComposerState> {
       const { id } = await flow.save(postSavePayload(draftOf(form), flow.created ?? post), () => this.isWritable, post)
       this.#aiRuns.move(this.aiOwnerKey, aiKeyOf(id))
       this.set({ baseline: formSignature(form) })
+      // One that cannot be removed is merely offered again.
+      for (const { url } of form.media)
+        this.projects
+          .get(url ?? '')?.()
+          .catch(() => {})
       ZToast.success(savedMessage(form, post), 'post-saved')
       return !signal.aborted
     } catch (error) {

@@ -15,8 +15,11 @@ interface AiSheetListener {
 
 /** The screens that the composer opens, each until it is closed. */
 export interface PostToolLaunchers {
-  /** `onExported` says whether the post took the video. */
-  videoEditor(composer: PostComposer, onExported: (video: PostMedia) => boolean): Promise<unknown>
+  /** `forgetProject` is called once the video is in a saved post. */
+  videoEditor(
+    composer: PostComposer,
+    onExported: (video: PostMedia, forgetProject: () => Promise<void>) => void,
+  ): Promise<unknown>
   videoCoverStudio(composer: PostComposer, videoUrl: string): Cover
   coverBuilder(composer: PostComposer): Cover
   aiSheet(composer: PostComposer, listener: AiSheetListener): Promise<unknown>

@@ -44,7 +44,7 @@ function PostVideoEditor(request: EditorRequest) {
 /** It takes its phase as a value, so that a view that fades out stays as it was. */
 function Body({ session, phase, hasOwnerChanged }: { session: EditorSession } & EditorSession['state']) {
   if (hasOwnerChanged) return <OwnerChangedView onClose={session.page.close} />
-  if (phase.name === 'offer') return <OfferView session={session} draft={phase.draft} />
+  if (phase.name === 'offer') return <OfferView session={session} {...phase} />
   if (phase.name === 'failed') return <FailedView message={phase.message} onRetry={session.load} />
   return phase.name === 'ready' ? <EditorView session={session} /> : <EditorSkeleton label={session.state.busyLabel} />
 }
@@ -53,12 +53,13 @@ function DeliveryCard({ exporter }: { exporter: ExportFlow }) {
   const { delivery } = useStore(exporter)
   const isBuilding = delivery?.step === 'building'
   const title = isBuilding ? 'ساخت ویدیو روی گوشی' : 'بارگذاری ویدیوی نهایی'
+  const cancel = { label: isBuilding ? 'لغو ساخت' : 'لغو بارگذاری', onPressed: exporter.cancel }
   return (
     <section aria-label={title} className="absolute inset-0 z-10 grid grid-cols-1 place-items-center bg-scrim">
       <ProgressCard
         title={title}
         progress={delivery?.progress ?? 0}
-        cancel={isBuilding ? { label: 'لغو ساخت', onPressed: exporter.cancel } : null}
+        cancel={delivery?.step === 'handingOver' ? null : cancel}
       />
     </section>
   )

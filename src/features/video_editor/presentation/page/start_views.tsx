@@ -5,14 +5,15 @@ import { ZCard } from '~/design_system/content/z_card'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { ZErrorState } from '~/design_system/states/z_error_state'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
+import IconCloudUpload from '~icons/ic/round-cloud-upload'
 import IconHistory from '~icons/ic/round-history'
 import IconPlay from '~icons/ic/round-play-arrow'
 import IconSwitchAccount from '~icons/ic/round-switch-account'
-import type { DraftRecord } from '../../data/draft_store'
 import { docDuration } from '../../model/editor_doc'
 import { faSeconds } from '../../model/number_texts'
 import { mediaText } from '../export/review_facts'
 import type { EditorSession } from '../session/editor_session'
+import type { Phase } from '../session/session_state'
 import { TopBar } from './top_bar'
 
 export function EditorSkeleton({ label }: { label: string }) {
@@ -43,7 +44,9 @@ export function EditorSkeleton({ label }: { label: string }) {
   )
 }
 
-export function OfferView({ session, draft: { doc, missing } }: { session: EditorSession; draft: DraftRecord }) {
+type Offer = Extract<Phase, { name: 'offer' }>
+
+export function OfferView({ session, draft: { doc, missing }, built }: Offer & { session: EditorSession }) {
   return (
     <Centred>
       <ZCard padding="p-5" className="m-5 flex flex-col items-center gap-2 text-center">
@@ -57,7 +60,28 @@ export function OfferView({ session, draft: { doc, missing } }: { session: Edito
             بعضی فایل‌های این پروژه دیگر روی گوشی نیست؛ باز کردنش پروژهٔ تازه شروع می‌کند.
           </p>
         )}
-        <ZButton label="ادامهٔ همان پروژه" icon={IconPlay} expand wrap className="mt-2" onPressed={session.restore} />
+        {built && (
+          <>
+            <p className="text-body-medium">ویدیوی این پروژه ساخته شده است. بارگذاری‌اش کنید یا پروژه را اصلاح کنید.</p>
+            <ZButton
+              label="بارگذاری ویدیوی ساخته‌شده"
+              icon={IconCloudUpload}
+              expand
+              wrap
+              className="mt-2"
+              onPressed={session.upload}
+            />
+          </>
+        )}
+        <ZButton
+          label="ادامهٔ همان پروژه"
+          icon={IconPlay}
+          variant={built ? 'secondary' : 'primary'}
+          expand
+          wrap
+          className="mt-2"
+          onPressed={session.restore}
+        />
         <ZButton
           label={session.page.media.length === 0 ? 'شروع پروژهٔ تازه' : 'شروع تازه با رسانه‌های پست'}
           variant="outline"

@@ -25,8 +25,8 @@ import { initialSession, isEnabled, type SessionState } from './session_state'
 export interface EditorRequest {
   /** The post's media when the editor was opened. */
   readonly media: readonly PostMedia[]
-  /** Gets the uploaded video, and says whether the post took it. */
-  readonly onExported: (video: PostMedia) => boolean
+  /** Gets the uploaded video. `forgetProject` is to be called once the post is saved with it. */
+  readonly onExported: (video: PostMedia, forgetProject: () => Promise<void>) => unknown
 }
 
 interface EditorPage extends EditorRequest {
@@ -114,8 +114,9 @@ export class EditorSession extends Store<SessionState> {
       // Said now, not when the work is done. A saved project stays as it is.
       if (!capabilities.canBuild) throw new AppException(CANNOT_BUILD)
       this.set({ capabilities })
-      if (draft && hasWork(draft.doc)) this.set({ phase: { name: 'offer', draft } })
-      else await this.#startFromPost(signal)
+      if (!draft || !hasWork(draft.doc)) return this.#startFromPost(signal)
+      const built = draft.missing.length > 0 ? null : await this.exporter.findBuilt(draft.doc)
+      if (!signal.aborted) this.set({ phase: { name: 'offer', draft, built } })
     })
 
   /** A new project from the post's media, in the place of the draft. */
@@ -131,7 +132,13 @@ export class EditorSession extends Store<SessionState> {
       return this.start()
     }
     this.#open(phase.draft.doc)
-    await this.exporter.resume()
+    if (phase.built) this.exporter.adopt(phase.built)
+  }
+
+  /** For a project whose video is built. */
+  upload = async (): Promise<void> => {
+    await this.restore()
+    await this.exporter.start()
   }
 
   /** A step during which every control is off. Null when it failed, which the banner then tells. */
@@ -159,6 +166,7 @@ export class EditorSession extends Store<SessionState> {
   /** For good: this visit saves nothing more. A draft that cannot be removed is merely offered again. */
   async discardDraft(): Promise<void> {
     this.#isDraftDiscarded = true
+    this.exporter.forget()
     await this.playback.drop()
     await this.draft.clear().catch(() => {})
   }
@@ -217,8 +225,9 @@ export class EditorSession extends Store<SessionState> {
   async #release() {
     this.filmstrips.dispose()
     this.waveforms.dispose()
+    const hasDraft = this.draft.canWrite
     // A build holds its file until it has ended.
     await Promise.all([this.draft.close(), this.exporter.ended])
-    await this.files.dispose()
+    await this.files.dispose((hasDraft && this.exporter.state.exported?.path) || null)
   }
 }

@@ -1,10 +1,12 @@
 import type { EngineCapabilities } from '~/zolvane_video_engine/engine_capabilities'
 import { limits } from '~/zolvane_video_engine/project/limits'
+import type { ExportResult } from '~/zolvane_video_engine/video_engine'
 import type { DraftRecord } from '../../data/draft_store'
 
 export type Phase =
   | { readonly name: 'loading' | 'ready' }
-  | { readonly name: 'offer'; readonly draft: DraftRecord }
+  /** `built` is the project's video, where it was never uploaded. */
+  | { readonly name: 'offer'; readonly draft: DraftRecord; readonly built: ExportResult | null }
   | { readonly name: 'failed'; readonly message: string }
 
 export interface SessionState {
