@@ -31,10 +31,11 @@ export function PasswordCard({ label, security }: { label: string; security: Acc
           {hasPassword === false && (
             <ZNotice
               tone="brand"
+              className="min-h-22"
               text="هنوز رمزی ندارید. چون با کد پیامکی وارد شده‌اید، می‌توانید همین‌جا اولین رمز را بسازید."
             />
           )}
-          {/* Most have one. A field that came with the answer would push what lies below it. */}
+          {/* Most have one, and the notice is as high: the answer moves nothing that lies below. */}
           {(hasPassword || isStatusLoading) && (
             <ZTextField
               ref={currentField}

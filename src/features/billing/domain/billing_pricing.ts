@@ -23,9 +23,9 @@ export function canPurchase(quote: CreditPackQuote, now: Date): boolean {
  * server did, is wrong: by a quarter of an hour, and no quote would ever hold.
  */
 export function quoteOnArrival(quote: CreditPackQuote, now: Date): CreditPackQuote {
-  const [start, end] = [quote.quotedAt, quote.validUntil].map(text => tryParseIsoDate(text)?.getTime() ?? Number.NaN)
-  const lifeMs = (end as number) - (start as number)
-  const leftMs = (end as number) - now.getTime()
+  const timeOf = (text: string | null) => tryParseIsoDate(text)?.getTime() ?? Number.NaN
+  const lifeMs = timeOf(quote.validUntil) - timeOf(quote.quotedAt)
+  const leftMs = timeOf(quote.validUntil) - now.getTime()
   const isClockWrong = lifeMs > 0 && (leftMs <= 0 || leftMs > lifeMs)
   return isClockWrong ? { ...quote, validUntil: new Date(now.getTime() + lifeMs).toISOString() } : quote
 }

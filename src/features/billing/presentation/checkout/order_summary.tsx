@@ -1,8 +1,8 @@
-import { useSyncExternalStore } from 'react'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
 import { ZStepHeader } from '~/design_system/content/z_step_header'
 import { cx } from '~/design_system/cx'
+import { useServerError } from '~/design_system/fields/use_server_error'
 import { ZTextField } from '~/design_system/fields/z_text_field'
 import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
 import { ZRetryNotice } from '~/design_system/states/z_retry_notice'
@@ -26,7 +26,7 @@ interface OrderSummaryProps {
 export function OrderSummary({ controller, checkout, quote, now }: OrderSummaryProps) {
   const { goods, fieldErrors } = controller
   const { amount, isExpired } = checkout
-  const amountError = useSyncExternalStore(fieldErrors.subscribe, () => fieldErrors.get('expected_amount'))
+  const amountError = useServerError(fieldErrors, 'expected_amount')
   const payable = amount === null ? missingAmountText(checkout) : exactToman(amount)
   return (
     <ZCard testId="billing-step-1">
