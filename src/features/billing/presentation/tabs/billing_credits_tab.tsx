@@ -1,3 +1,4 @@
+import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import type { ZAction } from '~/design_system/buttons/z_pressable'
 import { ZCard } from '~/design_system/content/z_card'
@@ -113,7 +114,12 @@ function CreditPackCard({ pack, onBuy }: { pack: CreditPack; onBuy: ZAction }) {
           هزینه خرید: <span className="inline-block">{exactToman(pack.price)}</span>
         </p>
       </div>
-      <ZButton label="خرید" className="grow" onPressed={onBuy} />
+      <ZButton
+        label="خرید"
+        aria-label={`خرید ${toPersianDigits(pack.credits)} اعتبار`}
+        className="grow"
+        onPressed={onBuy}
+      />
     </ZCard>
   )
 }

@@ -54,7 +54,11 @@ function CodeChip({ code }: { code: string }) {
     else ZToast.error('کپی انجام نشد')
   }
   return (
-    <ZPressable onTap={copy} className="-my-2.5 shrink-0 rounded-sm py-2.5 ps-2">
+    <ZPressable
+      onTap={copy}
+      semanticLabel={`کپی کد فایل ${toPersianDigits(code)}`}
+      className="-my-2.5 shrink-0 rounded-sm py-2.5 ps-2"
+    >
       <span className="flex min-h-7 items-center gap-1 rounded-sm bg-muted px-2 text-label-medium">
         <span dir="ltr">{toPersianDigits(code)}</span>
         <IconCopy className="size-3.5" />
