@@ -1,5 +1,4 @@
 import { Component, type ReactNode } from 'react'
-import { ZSpinner } from '~/design_system/states/z_spinner'
 import { PageFailure } from './page_failure'
 
 interface State {
@@ -19,13 +18,4 @@ export class PageFrame extends Component<{ children: ReactNode }, State> {
     if (!failure) return this.props.children
     return <PageFailure error={failure.error} onRetry={() => this.setState({ failure: null })} />
   }
-}
-
-/** Shows while a page's code is fetched. Mostly that takes only a moment, and a spinner would flicker. */
-export function PageLoading() {
-  return (
-    <div className="grid h-full place-items-center transition-opacity delay-500 duration-fade starting:opacity-0">
-      <ZSpinner size={28} semanticLabel="در حال بارگذاری" />
-    </div>
-  )
 }

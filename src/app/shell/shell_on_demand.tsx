@@ -1,8 +1,9 @@
+import { ZPageLoading } from '~/design_system/page/z_page_loading'
 import type { Shell } from '~/platform/navigation/view'
 import { onDemand } from '~/platform/on_demand'
-import { PageFrame, PageLoading } from '../page_frame'
+import { PageFrame } from '../page_frame'
 
-const AppShell = onDemand(() => import('./app_shell').then(m => m.AppShell), PageLoading)
+const AppShell = onDemand(() => import('./app_shell').then(m => m.AppShell), ZPageLoading)
 
 export const prepareShell = AppShell.prepare
 

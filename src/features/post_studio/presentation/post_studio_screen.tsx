@@ -3,16 +3,19 @@ import { useFeatureLock } from '~/core/plan/feature_lock'
 import { shellNavHiddenProvider } from '~/core/routing/shell_nav_hidden'
 import { sessionOwnerProvider } from '~/core/session/session_owner'
 import { leaveFormPage } from '~/design_system/buttons/z_back_button'
+import { ZPageLoading } from '~/design_system/page/z_page_loading'
 import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { usePage } from '~/platform/navigation/page'
+import { onDemand } from '~/platform/on_demand'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import IconLock from '~icons/ic/outline-lock'
-import { PostComposePage } from './compose/post_compose_page'
 import type { ComposerRequest } from './compose/post_composer'
 import { PostListPage } from './list/post_list_page'
 
 const CALENDAR = '/content-calendar'
+
+const PostComposePage = onDemand(() => import('./compose/post_compose_page').then(m => m.PostComposePage), ZPageLoading)
 
 /** The post list, or the composer for what the location asks. Both start afresh for another account. */
 export function PostStudioScreen() {
