@@ -34,10 +34,8 @@ export class NotificationsController extends PagedNotifier<NotificationsState> {
 
   /** Fails when the server refuses. */
   async markAllRead(): Promise<void> {
-    const ids = this.#unreadIds()
-    if (ids.size === 0) return
     this.ref.read(unreadNotificationCountProvider.notifier).setLocal(0)
-    await this.#mark(ids, api => api.markAllRead())
+    await this.#mark(this.#unreadIds(), api => api.markAllRead())
   }
 
   async #mark(ids: ReadonlySet<string>, call: (api: NotificationsApi) => Promise<void>) {

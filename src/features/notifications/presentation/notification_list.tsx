@@ -38,14 +38,13 @@ export function NotificationList({ scrollRef }: { scrollRef: RefObject<HTMLEleme
   return (
     <>
       <ZVirtualizer data={list.items} scrollRef={scrollRef} bufferSize={BUFFER_PX} as="ul" item="li">
-        {notification => (
+        {(notification, index) => (
           <div key={notification.id} className="pb-2">
             <NotificationTile notification={notification} onTap={open} />
+            {index === list.items.length - 1 && <NextPageTrigger list={notificationsControllerProvider} />}
           </div>
         )}
       </ZVirtualizer>
-      {/* Outside the rows, so that page after page is loaded without any scrolling. */}
-      <NextPageTrigger list={notificationsControllerProvider} />
       <LoadMoreFooter
         list={notificationsControllerProvider}
         skeleton={<NotificationsSkeleton count={1} />}

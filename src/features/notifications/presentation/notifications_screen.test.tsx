@@ -4,12 +4,22 @@ import { openApp } from '~/testing/open_app'
 import { pullToRefresh } from '~/testing/pull_to_refresh'
 import { notificationsOf } from '../../../../server/seeds/notifications'
 
-test('from the More screen to the list: all pages load, a row marks itself read and opens its page', async () => {
+const scroller = () => [...document.querySelectorAll('main .scroller')].at(-1) as HTMLElement
+
+function scrollToEnd() {
+  scroller().scrollTop = scroller().scrollHeight
+  return true
+}
+
+test('from the More screen to the list: its end loads on, a row marks itself read and opens its page', async () => {
   const { screen, server, nav } = await openApp('/more')
   await expect.element(screen.getByTestId('unread-count-pill')).toHaveTextContent('۴')
   await screen.getByTestId('unread-count-pill').click()
-  await expect.poll(() => server.received('GET /notifications').map(({ query }) => query.page)).toEqual(['1', '2', '3'])
-  await expect.element(screen.getByTestId('notifications-skeleton')).not.toBeInTheDocument()
+  await expect.element(screen.getByTestId('notification-unread-main-4')).toBeVisible()
+  const pages = () => server.received('GET /notifications').map(({ query }) => query.page)
+  expect(pages()).toEqual(['1'])
+  await expect.poll(() => scrollToEnd() && pages()).toEqual(['1', '2', '3'])
+  scroller().scrollTop = 0
 
   await screen.getByTestId('notification-unread-main-4').click()
   await expect.element(screen.getByTestId('notification-read-main-4')).toBeVisible()
@@ -38,7 +48,7 @@ test('refused marks say so and come back; marking all read clears the badges', a
   expect(screen.getByTestId(/^(notifications-(tab-badge|read-all)|unread-badge)$/).elements()).toEqual([])
 })
 
-test("failed pages are retried by hand; the tab counts loaded rows, the shell's badge the server's", async () => {
+test('failed pages are retried by hand; the tab counts all that is unread, also what is not loaded yet', async () => {
   const { screen, server } = await openApp('/notifications', {
     prepare(server, account) {
       for (const seeded of notificationsOf(account)) Object.assign(seeded, { read: false, important: false })
@@ -52,11 +62,12 @@ test("failed pages are retried by hand; the tab counts loaded rows, the shell's 
   server.switches.delayNext('GET /notifications', 0)
   server.switches.dropNext('GET /notifications')
   await retry.click()
-  await expect.element(screen.getByTestId('notifications-more-error')).toBeVisible()
-  await expect.element(tabBadge).toHaveTextContent('۲۰')
-  await expect.element(screen.getByTestId('unread-badge')).toHaveTextContent('۹۹+')
-  await retry.click()
   await expect.element(tabBadge).toHaveTextContent('۹۹+')
+  await expect.poll(() => scrollToEnd() && screen.getByTestId('notifications-more-error').query()).not.toBeNull()
+  const asked = server.received('GET /notifications').length
+  await retry.click()
+  await expect.poll(() => server.received('GET /notifications').length).toBeGreaterThan(asked)
+  scroller().scrollTop = 0
 
   const reload = server.switches.holdNext('GET /notifications')
   await pullToRefresh()

@@ -12,7 +12,7 @@ import { ZMotion } from '~/design_system/theme/z_motion'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import IconLock from '~icons/ic/outline-lock'
 import { notificationsControllerProvider, shownList } from '../data/notifications_controller'
-import { unreadBadgeLabel, unreadCountOf } from '../domain/notification_meta'
+import { unreadBadgeLabel } from '../domain/notification_meta'
 import { NotificationList } from './notification_list'
 import { ReadAllAction } from './read_all_action'
 import { SupportTab } from './support_tab'
@@ -24,7 +24,9 @@ export function NotificationsScreen() {
   const scroller = useRef<HTMLDivElement>(null)
   const [tab, setTab] = useState<TabKey>('notifications')
   const [isReadingAll, setReadingAll] = useState(false)
-  const unread = useProvider(notificationsControllerProvider, state => unreadCountOf(shownList(state)?.items ?? []))
+  const hasList = useProvider(notificationsControllerProvider, state => shownList(state) !== null)
+  const count = useProvider(unreadNotificationCountProvider, ({ value = 0 }) => value)
+  const unread = hasList ? count : 0
 
   async function readAll() {
     const toast = accountToast(container)
