@@ -19,6 +19,9 @@ export const routerProvider = provider(ref => {
           ref.read(termsStatusProvider),
         )
   const start = ref.read(startLocationProvider)
+  // Home shows once the terms are known, and what it shows is asked for meanwhile. If that fails, the page asks itself.
+  if (start === '/' && ref.read(sessionStatusProvider) === 'authenticated')
+    import('~/features/home/exports').then(({ prepareHome }) => prepareHome(ref.container)).catch(() => {})
   const navigator = new Navigator({ routes, tabs, notFound, guard, storage: sessionStorage }, start)
   ref.listen(sessionStatusProvider, navigator.recheck)
   ref.listen(termsStatusProvider, navigator.recheck)

@@ -36,5 +36,22 @@ test.for([
   { sizes: [2, 1], total: null, items: [1, 1] },
   { sizes: [], total: 0, items: [] },
 ])('read at once, a total of $total gives its pages in order', async ({ sizes, total, items }) => {
-  expect((await readAllPagesAtOnce(listOf(sizes, total).read)).items).toEqual(items)
+  expect(await readAllPagesAtOnce(listOf(sizes, total).read)).toEqual(items)
+})
+
+test('at once means six at a time, and no more after a failure', async () => {
+  const [asked, underWay]: [number[], Set<number>] = [[], new Set()]
+  let most = 0
+  const reading = readAllPagesAtOnce(async number => {
+    asked.push(number)
+    most = Math.max(most, underWay.add(number).size)
+    await new Promise(setImmediate)
+    underWay.delete(number)
+    if (number === 9) throw new Error('no line')
+    return { items: [number], page: number, pageSize: 1, total: 50, hasTotal: true }
+  })
+  await expect(reading).rejects.toThrow('no line')
+  await expect.poll(() => underWay.size).toBe(0)
+  expect(most).toBe(6)
+  expect(asked.length).toBeLessThan(20)
 })

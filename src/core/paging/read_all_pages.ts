@@ -29,10 +29,23 @@ export async function readAllPages<T>(read: ReadPage<T>, isLast: StopRule<T> = a
   }
 }
 
-/** Reads the first page, and then side by side all the others that its total promises. */
-export async function readAllPagesAtOnce<T>(read: ReadPage<T>): Promise<{ items: T[]; total: number }> {
+const SIDE_BY_SIDE = 6
+
+/** Reads the first page, and then all the others that its total promises, a few at a time. */
+export async function readAllPagesAtOnce<T>(read: ReadPage<T>): Promise<T[]> {
   const first = await read(1)
-  const others = first.pageSize > 0 ? Math.ceil(first.total / first.pageSize) - 1 : 0
-  const rest = await Promise.all(Array.from({ length: others }, (_, index) => read(index + 2)))
-  return { items: [first, ...rest].flatMap(page => page.items), total: first.total }
+  const pages = [first]
+  let last = first.pageSize > 0 ? Math.ceil(first.total / first.pageSize) : 1
+  let next = 2
+  async function readOn() {
+    while (next <= last) {
+      const number = next++
+      pages[number - 1] = await read(number)
+    }
+  }
+  await Promise.all(Array.from({ length: SIDE_BY_SIDE }, readOn)).catch(error => {
+    last = 0
+    throw error
+  })
+  return pages.flatMap(page => page.items)
 }

@@ -1,1 +1,2 @@
 export { filingOverviewProvider } from './data/filing_overview_provider'
+export { prepareHome } from './data/home_providers'

@@ -5,7 +5,7 @@ import { type Conversation, conversationsOf } from '../../../../server/seeds/con
 import { filingOverviewProvider } from './filing_overview_provider'
 import { overviewProvider } from './home_providers'
 
-test('all the leads are read: the first page alone, with the posts, and then the others', async () => {
+test("all the leads' conversations are read: the first page alone, with the posts, and then the others", async () => {
   const { container, server, account } = demoContainer()
   const all = conversationsOf(account)
   const lead = { ...(all[0] as Conversation), is_lead: true, unread_count: 1 }
@@ -17,16 +17,16 @@ test('all the leads are read: the first page alone, with the posts, and then the
   expect(server.received('GET /inbox/conversations')).toHaveLength(1)
 
   first.release()
-  expect((await bundle).stats.slice(1).map(card => card.value)).toEqual([250, 250, 250])
+  expect((await bundle).stats.at(-1)).toMatchObject({ kind: 'unreadMessages', value: 250 })
   expect(server.received('GET /inbox/conversations').map(call => call.query)).toEqual(
     ['1', '2', '3'].map(page => ({ lead: 'true', page, page_size: '100' })),
   )
 })
 
-test('a plan without the inbox gets its figures, with no leads', async () => {
+test('a plan without the inbox gets its figures, and none of leads that it may well have', async () => {
   const { container } = demoContainer({ as: 'basicPlan' })
-  const { stats } = await container.read(overviewProvider.future)
-  expect(stats.map(card => card.value)).toEqual([1, 0, 0, 0])
+  const { stats, leadTrend } = await container.read(overviewProvider.future)
+  expect([stats.map(card => [card.kind, card.value]), leadTrend]).toEqual([[['published', 1]], null])
 })
 
 test('the next agent never sees the figures of the last, nor an error of the time between', async () => {

@@ -19,8 +19,11 @@ export const OverviewPost = json.model({
 })
 export type OverviewPost = json.Type<typeof OverviewPost>
 
-export const OverviewLead = json.model({ id: json.text, createdAt: json.text.or(''), unreadCount: json.int.or(0) })
+export const OverviewLead = json.model({ id: json.text, createdAt: json.text.or('') })
 export type OverviewLead = json.Type<typeof OverviewLead>
+
+export const OverviewTalk = json.model({ id: json.text, unreadCount: json.int.or(0) })
+export type OverviewTalk = json.Type<typeof OverviewTalk>
 
 export type StatKind = 'published' | 'leads' | 'newLeads' | 'unreadMessages'
 
@@ -40,55 +43,61 @@ export interface TimeSeriesPoint {
   value: number
 }
 
+/** What the agent's plan does not hold is not known: its figures are missing, or null. */
 export interface OverviewBundle {
   stats: StatCard[]
-  leadTrend: TimeSeriesPoint[]
+  leadTrend: TimeSeriesPoint[] | null
   /** The next posts, of any status. Their times can all be read. */
-  upcoming: OverviewPost[]
+  upcoming: OverviewPost[] | null
   /** Whether there is any lead or post at all. */
   hasActivity: boolean
 }
 
 interface Sources {
-  leads: readonly OverviewLead[]
-  /** The server's count, which may differ from the leads that were read. */
-  totalLeads: number
-  posts: readonly OverviewPost[]
+  posts: readonly OverviewPost[] | null
+  /** Those of the funnel, wherever they came from. */
+  leads: readonly OverviewLead[] | null
+  /** The conversations of leads. */
+  talks: readonly OverviewTalk[] | null
   nowMs: number
 }
 
-export function buildOverviewData({ leads, totalLeads, posts, nowMs }: Sources): OverviewBundle {
+export function buildOverviewData({ posts, leads, talks, nowMs }: Sources): OverviewBundle {
   /** Counts the times from one age up to a younger one, which is left out. Only "now" belongs to its window. */
   const counter = (texts: string[]) => {
     const times = texts.map(millis)
     return (fromAgoMs: number, toAgoMs: number) =>
       times.filter(time => time >= nowMs - fromAgoMs && time < (toAgoMs ? nowMs - toAgoMs : nowMs + 1)).length
   }
-  const publishedIn = counter(posts.filter(post => post.status === 'published').map(post => post.scheduledAt))
-  const leadsIn = counter(leads.map(lead => lead.createdAt))
+  const published = posts?.filter(post => post.status === 'published') ?? []
+  const publishedIn = counter(published.map(post => post.scheduledAt))
+  const leadsIn = counter(leads?.map(lead => lead.createdAt) ?? [])
   const lastPeriod = (countIn: typeof leadsIn) => {
     const value = countIn(PERIOD_MS, 0)
     return { value, change: percentageChange(value, countIn(2 * PERIOD_MS, PERIOD_MS)), caption: 'در ۳۰ روز گذشته' }
   }
-  const unread = leads.reduce((sum, lead) => sum + lead.unreadCount, 0)
+  const unread = talks?.reduce((sum, talk) => sum + talk.unreadCount, 0) ?? 0
 
   return {
     // biome-ignore format: one row a card
     stats: [
-      { kind: 'published', title: 'محتوای منتشرشده', unit: 'پست', ...lastPeriod(publishedIn) },
-      { kind: 'leads', title: 'کل سرنخ‌ها', unit: 'سرنخ', value: totalLeads, change: null, caption: 'سرنخ‌های ثبت‌شده' },
-      { kind: 'newLeads', title: 'سرنخ‌های تازه', unit: 'سرنخ', ...lastPeriod(leadsIn) },
-      { kind: 'unreadMessages', title: 'پیام خوانده‌نشده', unit: 'پیام', value: unread, change: null, caption: 'در گفتگوهای سرنخ‌ها' },
-    ],
-    leadTrend: Array.from({ length: TREND_WEEKS }, (_, index) => {
-      const weeksAgo = TREND_WEEKS - index
-      return { week: index + 1, value: leadsIn(weeksAgo * WEEK_MS, (weeksAgo - 1) * WEEK_MS) }
-    }),
-    upcoming: posts
-      .filter(post => millis(post.scheduledAt) >= nowMs)
-      .sort((a, b) => Number(a.scheduledAt > b.scheduledAt) - Number(a.scheduledAt < b.scheduledAt))
-      .slice(0, MAX_UPCOMING),
-    hasActivity: totalLeads !== 0 || posts.length > 0,
+      posts && { kind: 'published', title: 'محتوای منتشرشده', unit: 'پست', ...lastPeriod(publishedIn) },
+      leads && { kind: 'leads', title: 'کل سرنخ‌ها', unit: 'سرنخ', value: leads.length, change: null, caption: 'سرنخ‌های ثبت‌شده' },
+      leads && { kind: 'newLeads', title: 'سرنخ‌های تازه', unit: 'سرنخ', ...lastPeriod(leadsIn) },
+      talks && { kind: 'unreadMessages', title: 'پیام خوانده‌نشده', unit: 'پیام', value: unread, change: null, caption: 'در گفتگوهای سرنخ‌ها' },
+    ].filter((card): card is StatCard => card !== null),
+    leadTrend:
+      leads &&
+      Array.from({ length: TREND_WEEKS }, (_, index) => {
+        const weeksAgo = TREND_WEEKS - index
+        return { week: index + 1, value: leadsIn(weeksAgo * WEEK_MS, (weeksAgo - 1) * WEEK_MS) }
+      }),
+    upcoming:
+      posts
+        ?.filter(post => millis(post.scheduledAt) >= nowMs)
+        .sort((a, b) => Number(a.scheduledAt > b.scheduledAt) - Number(a.scheduledAt < b.scheduledAt))
+        .slice(0, MAX_UPCOMING) ?? null,
+    hasActivity: Boolean(leads?.length || posts?.length),
   }
 }
 

@@ -1,5 +1,8 @@
+import { entitlementsProvider } from '~/core/plan/entitlements'
+import { FEATURE_LOCKED_MESSAGE, featureLockMessage } from '~/core/plan/plan_access'
 import { toPersianDigits } from '~/core/utils/number'
 import { cx } from '~/design_system/cx'
+import { useProvider } from '~/platform/providers/react'
 import IconChart from '~icons/ic/round-bar-chart'
 import type { TimeSeriesPoint } from '../domain/overview_data'
 import { HomeSection, SectionLink } from './home_section'
@@ -13,7 +16,8 @@ interface TrendProps {
   animate: boolean
 }
 
-export function LeadTrendCard(props: TrendProps) {
+export function LeadTrendCard({ points, animate }: { points: TrendProps['points'] | null; animate: boolean }) {
+  const lock = useProvider(entitlementsProvider, ({ value }) => featureLockMessage(value, 'leadsAccess'))
   return (
     <HomeSection
       icon={IconChart}
@@ -21,7 +25,11 @@ export function LeadTrendCard(props: TrendProps) {
       subtitle="تعداد سرنخ‌های ثبت‌شده در شش هفتهٔ گذشته"
       trailing={<SectionLink location="/leads" />}
     >
-      <TrendChart {...props} />
+      {points ? (
+        <TrendChart points={points} animate={animate} />
+      ) : (
+        <p className="text-muted-foreground">{lock ?? FEATURE_LOCKED_MESSAGE}</p>
+      )}
     </HomeSection>
   )
 }

@@ -35,7 +35,8 @@ export class ShellWatcher extends Store<object> {
     let stopPoll = () => {}
     void this.#checkGift(signal).then(() => {
       if (signal.aborted) return
-      if (lifecycle.state === 'resumed') this.#tick()
+      // The badge has just asked for the count itself.
+      if (lifecycle.state === 'resumed') void this.#checkImportant()
       stopPoll = new Poll().start(() => this.#tick(), { everyMs: POLL_MS, ticksOnResume: true })
     })
     // The balance is there before More is opened, whose rows its meter would else push down.
