@@ -72,9 +72,6 @@ const DAY_HOURS = DAY_MS / HOUR_MS
 
 const MAIN_HISTORY: Sample[] = [
   [1, 'pending', 500],
-  [3, 'pending', 'summit', 'yearly'],
-  [20, 'pending', 1500],
-  [26, 'pending', 5000],
   [3 * DAY_HOURS, 'paid', 1500],
   [4 * DAY_HOURS, 'failed', 1500],
   [90 * DAY_HOURS, 'refunded', 500],
@@ -82,7 +79,7 @@ const MAIN_HISTORY: Sample[] = [
   [377 * DAY_HOURS, 'paid', 'showcase'],
 ]
 
-/** Newest first. The seeded pending ones wait for the switch `reviewOrders`. */
+/** Newest first. The seeded pending one waits for the switch `reviewOrders`. */
 export const ordersOf = perAccount((account, clock): Order[] => {
   const orderOf = ([hoursAgo, status, goods, cycle = 'monthly']: Sample, index: number): Order => {
     const createdAtMs = clock.now() - hoursAgo * HOUR_MS

@@ -8,7 +8,7 @@ import { openApp } from '~/testing/open_app'
 import { pickNext } from '~/testing/pick_file'
 import { pullToRefresh } from '~/testing/pull_to_refresh'
 import { returnToApp } from '~/testing/return_to_app'
-import { REFERRAL_CODE } from '../../../../server/seeds/billing'
+import { type Order, ordersOf, REFERRAL_CODE } from '../../../../server/seeds/billing'
 import { subscriptionOf } from '../../../../server/seeds/plan'
 import { PAY, receiptPhoto } from '../billing_testing'
 import { bankTransferTargetProvider } from '../data/bank_transfer_target'
@@ -63,7 +63,12 @@ test('an agent pays for her lapsed plan with a code, and its approval lifts the 
 test('polls renew the quote every second time, rest under the checkout, and bring an approval', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   onTestFinished(() => void vi.useRealTimers())
-  const { server, nav } = await openApp('/billing#history')
+  const { server, nav } = await openApp('/billing#history', {
+    prepare(_, account) {
+      const orders = ordersOf(account)
+      orders.unshift(...[1, 2, 3].map(id => ({ ...(orders[0] as Order), id: `new-${id}` })))
+    },
+  })
   const calls = () => ['/billing/orders', '/billing/credit-packs', '/plans'].map(path => server.received(path).length)
   await expect.element(byId('pending')).toHaveTextContent(/۴ سفارش در انتظار.*نمایش همهٔ ۴ سفارش/)
   expect(byId('pending').getByText('در انتظار بررسی رسید').all()).toHaveLength(3)
