@@ -6,13 +6,21 @@ import { useProvider } from '~/platform/providers/react'
 import type { ProfileFormValues } from '../domain/profile_form'
 import { type PreviewRow, publicPreview } from '../domain/public_preview'
 
+interface PublicPreviewCardProps {
+  values: ProfileFormValues
+  slug: string | null
+  /** False where the page shows the address itself. */
+  hasAddress?: boolean
+}
+
 /** All that the public page shows, row by row. */
-export function PublicPreviewCard({ values, slug }: { values: ProfileFormValues; slug: string | null }) {
+export function PublicPreviewCard({ values, slug, hasAddress = true }: PublicPreviewCardProps) {
   const env = useProvider(appEnvProvider)
+  const rows = publicPreview(values, slug, slug => env.agentPage(slug)).filter(({ link }) => hasAddress || !link)
   return (
     <ZCard padding="px-4 py-1" className="mb-3">
       <dl className="divide-y">
-        {publicPreview(values, slug, slug => env.agentPage(slug)).map(row => (
+        {rows.map(row => (
           <Row key={row.label} row={row} />
         ))}
       </dl>

@@ -19,10 +19,10 @@ export function PageAddress({ slug }: { slug: string }) {
       <p dir="ltr" className="wrap-anywhere select-all rounded-md bg-muted px-3 py-2.5">
         <Address url={url} />
       </p>
-      <div className="mt-2 flex flex-wrap gap-x-2 gap-y-1 *:grow">
+      <ZButton label="اشتراک لینک" icon={IconShare} expand className="mt-2" onPressed={share} />
+      <div className="mt-1 flex flex-wrap gap-x-2 gap-y-1 *:grow">
         <ZButton label="کپی لینک" icon={IconCopy} variant="outline" onPressed={copy} />
         <ZButton label="باز کردن" icon={IconOpen} variant="outline" onPressed={() => openInBrowser(url)} />
-        <ZButton label="اشتراک لینک" icon={IconShare} variant="outline" onPressed={share} />
       </div>
     </>
   )
