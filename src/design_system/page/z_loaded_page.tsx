@@ -4,11 +4,11 @@ import { ZRetryNotice } from '../states/z_retry_notice'
 import { ZSkeleton } from '../states/z_skeleton'
 import { ZPageScaffold } from './z_page_scaffold'
 
-const COLUMN = 'flex flex-col gap-3 px-4 pt-2 pb-5'
+const COLUMN = 'flex flex-col gap-3 px-4 pt-3 pb-5'
 
 interface ZLoadedPageProps<T> {
   title: string
-  subtitle: string
+  intro: string
   fallback: string
   value: T | undefined
   error: unknown

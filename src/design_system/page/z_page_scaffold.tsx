@@ -8,7 +8,10 @@ import { RefreshScroller } from './z_pull_to_refresh'
 
 export interface ScaffoldProps {
   title: string
+  /** What this page is about at the moment: a name, a date, a step. */
   subtitle?: string | null | undefined
+  /** What the page is for. It scrolls away; the content beneath begins with `pt-3`, or with tabs. */
+  intro?: ReactNode
   actions?: ReactNode
   /** Without it the page cannot be pulled. It shows its own failure. */
   onRefresh?: (() => Promise<unknown>) | null | undefined
@@ -34,7 +37,7 @@ export function ZPageScaffold({ fallback, ...props }: ZPageScaffoldProps) {
 }
 
 export function Scaffold(props: ScaffoldProps & { leading: ReactNode; body?: ReactNode }) {
-  const { title, subtitle, leading, actions, onRefresh, bottomBar, scrollRef, body, children } = props
+  const { title, subtitle, intro, leading, actions, onRefresh, bottomBar, scrollRef, body, children } = props
   const titleStyle = useIsCramped() ? 'font-bold text-title-medium' : 'text-title-large'
   return (
     <main className="flex h-full flex-col bg-surface-subtle pt-safe-0">
@@ -51,7 +54,10 @@ export function Scaffold(props: ScaffoldProps & { leading: ReactNode; body?: Rea
         spinnerTop={40}
         className={cx('flex flex-col', !bottomBar && 'pb-safe-0', '*:[--safe-bottom:0px]')}
       >
-        <div className="shrink-0">{children}</div>
+        <div className="shrink-0">
+          {intro && <p className="px-4 pt-1 text-body-medium text-muted-foreground">{intro}</p>}
+          {children}
+        </div>
         {body && <div className="grid flex-1 grid-cols-1">{body}</div>}
       </RefreshScroller>
       {bottomBar}

@@ -26,6 +26,7 @@ export function AccountSecurityScreen() {
   return (
     <ZFormPageScaffold
       title="امنیت حساب"
+      intro="با ساخت رمز عبور، ورودهای بعدی بدون مصرف پیامک انجام می‌شود."
       onBack={leave}
       dirty={hasInput || isBusy}
       onRefresh={security.refresh}
@@ -43,7 +44,6 @@ export function AccountSecurityScreen() {
       }
     >
       <ZFormContent className="flex flex-col gap-3">
-        <p className="text-muted-foreground">با ساخت رمز عبور، ورودهای بعدی بدون مصرف پیامک انجام می‌شود.</p>
         {statusError !== undefined && <LoadError error={statusError} onRetry={security.refresh} />}
         <PasswordCard label={label} security={security} />
         <SessionsCard security={security} />

@@ -70,14 +70,12 @@ function PortraitPage() {
   return (
     <ZPageScaffold
       title={PORTRAIT_TITLE}
+      intro="با ۱ تا ۴ عکس واضح چهره، پرتره‌ای حرفه‌ای برای ویدیوها بسازید."
       fallback="/more"
       onRefresh={refresh}
       bottomBar={<PortraitActionBar form={form} hasActiveJob={hasActiveJob} onSubmit={canEdit ? submit : null} />}
     >
       <ZFormContent className="flex flex-col gap-3">
-        <p className="text-body-medium text-muted-foreground">
-          با ۱ تا ۴ عکس واضح چهره، پرتره‌ای حرفه‌ای برای ویدیوها بسازید.
-        </p>
         <PortraitNotices tool={tool} />
         <JobSlot form={form} />
         {isChecking && <div className="z-skeleton-bones h-72 rounded-lg" />}

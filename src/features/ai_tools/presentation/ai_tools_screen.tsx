@@ -45,25 +45,26 @@ const TOOLS = [
 ]
 
 /** The same for every plan: the pages that it opens do the gating. */
+const INTRO = (
+  <>
+    <strong className="block text-foreground text-title-small">از آشنایی تا ساخت محتوا</strong>
+    پرتره دارایی ماندگار شماست؛ ابزارهای رسانه را در جریان ساخت پست استفاده کنید.
+  </>
+)
+
 export function AiToolsScreen() {
   const nav = useNavigator()
   return (
-    <ZPageScaffold title="ابزارهای هوش مصنوعی" fallback="/more">
-      <div className="flex flex-col gap-3 px-4 pt-2 pb-6">
-        <div className="mb-1">
-          <h2 className="text-title-medium">از آشنایی تا ساخت محتوا</h2>
-          <p className="mt-1 text-muted-foreground">
-            پرتره دارایی ماندگار شماست؛ ابزارهای رسانه را در جریان ساخت پست استفاده کنید.
-          </p>
-        </div>
+    <ZPageScaffold title="ابزارهای هوش مصنوعی" intro={INTRO} fallback="/more">
+      <div className="flex flex-col gap-3 px-4 pt-3 pb-6">
         {TOOLS.map(({ title, text, Icon, action, location }) => (
           <ZCard key={location} className="flex flex-col items-start gap-3">
-            <h3 className="flex items-center gap-3 text-title-small">
+            <h2 className="flex items-center gap-3 text-title-small">
               <span className="grid size-10 shrink-0 place-items-center rounded-md bg-accent text-accent-foreground">
                 <Icon />
               </span>
               {title}
-            </h3>
+            </h2>
             <p className="text-muted-foreground">{text}</p>
             <ZButton
               label={action}

@@ -37,7 +37,7 @@ export function BrandScreen() {
   return (
     <ZFormPageScaffold
       title="تنظیمات برند"
-      subtitle="لوگو، رنگ، امضا و لحن نوشتاری"
+      intro="لوگو و صدای ویدیوهایتان، و آنچه متن‌هایتان هرگز نباید بگویند."
       dirty={false}
       onBack={leave}
       bottomBar={bottomBar}
@@ -45,7 +45,7 @@ export function BrandScreen() {
       {error !== undefined ? (
         <ZErrorState error={error} onRetry={brand.load} />
       ) : (
-        <ZSkeleton enabled={!saved} className="flex flex-col gap-5 px-4 pt-2 pb-5">
+        <ZSkeleton enabled={!saved} className="flex flex-col gap-5 px-4 pt-3 pb-5">
           <Fields brand={brand} isLocked={isLocked} />
         </ZSkeleton>
       )}

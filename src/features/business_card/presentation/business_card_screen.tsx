@@ -22,7 +22,7 @@ export function BusinessCardScreen() {
   return (
     <ZLoadedPage
       title="کارت ویزیت آنلاین"
-      subtitle="صفحه‌ی تماس تک‌لینک با کیوآر"
+      intro="مشخصات تماس شما، با کیوآر و لینکی برای فرستادن به مشتری."
       fallback="/more"
       value={value ?? undefined}
       error={isLoading ? undefined : failure}

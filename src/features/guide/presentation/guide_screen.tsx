@@ -9,7 +9,6 @@ import { ZMotion } from '~/design_system/theme/z_motion'
 import { filterConcepts, filterFaq, filterGuidePages } from '../domain/panel_guide'
 import { GuideConceptsTab, GuideFaqTab, GuideQuickStartTab } from './guide_other_tabs'
 import { GuidePagesTab } from './guide_pages_tab'
-import { PROSE } from './guide_ui'
 
 type GuideTab = 'pages' | 'concepts' | 'faq' | 'start'
 
@@ -27,11 +26,12 @@ export function GuideScreen() {
   const clearSearch = () => setQuery('')
 
   return (
-    <ZPageScaffold title="راهنمای پنل و سوالات متداول" fallback="/more">
-      <div className="flex flex-col gap-3 px-4 pt-1 pb-2">
-        <p data-testid="guide-description" className={PROSE}>
-          هر بخش پنل چه کار می‌کند، از کجا شروع کنید و پاسخ پرسش‌هایی که بیشتر از همه پرسیده می‌شوند.
-        </p>
+    <ZPageScaffold
+      title="راهنمای پنل و سوالات متداول"
+      intro="هر بخش پنل چه کار می‌کند، از کجا شروع کنید و پاسخ پرسش‌هایی که بیشتر از همه پرسیده می‌شوند."
+      fallback="/more"
+    >
+      <div className="px-4 pt-3 pb-2">
         <ZSearchField
           value={query}
           onChanged={setQuery}

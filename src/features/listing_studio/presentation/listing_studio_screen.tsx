@@ -48,14 +48,12 @@ function StudioPage() {
   return (
     <ZPageScaffold
       title="استودیو آگهی"
+      intro="عکس‌های فایل‌هایتان را بهتر کنید، دکور مجازی بسازید یا به ویدیو تبدیل کنید."
       fallback="/more"
       onRefresh={refresh}
       bottomBar={<StudioActionBar studio={studio} />}
     >
       <ZFormContent className="flex flex-col gap-3">
-        <p className="text-body-medium text-muted-foreground">
-          عکس‌های فایل‌هایتان را بهتر کنید، دکور مجازی بسازید یا به ویدیو تبدیل کنید.
-        </p>
         <Notices />
         {job && (
           <ZRevealed key={job.id} isAnswer={!step.isEditable}>

@@ -46,11 +46,14 @@ export function NotificationsScreen() {
   }
 
   return (
-    <ZPageScaffold title="اعلان‌ها و پشتیبانی" fallback="/more" onRefresh={refresh} scrollRef={scroller}>
+    <ZPageScaffold
+      title="اعلان‌ها و پشتیبانی"
+      intro="آنچه در پنل اتفاق افتاده، و راه تماس با پشتیبانی."
+      fallback="/more"
+      onRefresh={refresh}
+      scrollRef={scroller}
+    >
       <div className="flex flex-col gap-2 px-4 pb-6">
-        <p data-testid="notifications-desc" className="text-body-medium text-muted-foreground">
-          آنچه در پنل اتفاق افتاده، و راه تماس با پشتیبانی.
-        </p>
         <InboxLock />
         <ZTabStrip items={tabsOf(unread)} selected={tab} onChanged={setTab} expand testId="notifications-tabs" />
         <ZCrossFade contentKey={tab} durationMs={ZMotion.mediumMs}>
@@ -93,5 +96,5 @@ function tabsOf(unread: number): ZTabItem<TabKey>[] {
 function InboxLock() {
   const lock = useProvider(entitlementsProvider, ({ value }) => featureLockMessage(value, 'inboxAccess'))
   if (lock === null) return null
-  return <ZNotice tone="warning" icon={IconLock} text={lock} isOutlined testId="notifications-lock" className="mt-1" />
+  return <ZNotice tone="warning" icon={IconLock} text={lock} isOutlined testId="notifications-lock" className="mt-3" />
 }

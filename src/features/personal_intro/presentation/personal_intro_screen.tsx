@@ -55,6 +55,7 @@ export function PersonalIntroScreen() {
   return (
     <ZPageScaffold
       title="ویدیوی معرفی شخصی"
+      intro="رو به نور بنشینید و به دوربین جلو نگاه کنید. ویدیو حداکثر ۴۵ ثانیه است؛ متن فقط راهنمای شماست."
       fallback={WIZARD}
       bottomBar={
         state.isRecording ? (
@@ -64,10 +65,7 @@ export function PersonalIntroScreen() {
         )
       }
     >
-      <div className="flex flex-col gap-3 px-4 pb-4">
-        <p className="text-body-medium text-muted-foreground">
-          رو به نور بنشینید و به دوربین جلو نگاه کنید. ویدیو حداکثر ۴۵ ثانیه است؛ متن فقط راهنمای شماست.
-        </p>
+      <div className="flex flex-col gap-3 px-4 pt-3 pb-4">
         {lock && <ZBanner tone="warning" message={lock} />}
         <div ref={top} className="flex flex-col gap-3">
           {state.error && (

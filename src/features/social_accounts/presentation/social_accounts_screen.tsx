@@ -34,7 +34,7 @@ export function SocialAccountsScreen() {
   return (
     <ZLoadedPage
       title="شبکه‌های اجتماعی"
-      subtitle="اتصال حساب‌ها، زمان‌بندی و وضعیت انتشار"
+      intro="کانال‌هایی که به پنل وصل‌اند و وضعیت اتصال هر کدام."
       fallback="/more"
       value={value === null ? [] : value}
       error={isLoading ? undefined : error}

@@ -35,9 +35,13 @@ function Library() {
   const lock = useVideoLock()
   usePoll(library.poll, { everyMs: activeCount > 0 ? ACTIVE_POLL_MS : IDLE_POLL_MS, ticksOnResume: true })
   return (
-    <ZPageScaffold title="کتابخانه ویدیو" fallback="/more" onRefresh={library.refresh}>
-      <div className="flex flex-col gap-3 px-4 pb-2">
-        <p className="text-body-medium text-muted-foreground">قالب‌های آماده که با برند و لحن شما پر می‌شوند.</p>
+    <ZPageScaffold
+      title="کتابخانه ویدیو"
+      intro="قالب‌های آماده که با برند و لحن شما پر می‌شوند."
+      fallback="/more"
+      onRefresh={library.refresh}
+    >
+      <div className="flex flex-col gap-3 px-4 not-empty:pt-3 not-empty:pb-2">
         {lock && <PlanLockNotice text={lock} actionLabel="مشاهده‌ی پلن‌ها" />}
         <QuoteErrorNotice />
       </div>

@@ -33,7 +33,7 @@ export function WebsiteScreen() {
   return (
     <ZLoadedPage
       title="پروفایل شخصی در وب‌سایت"
-      subtitle="نشانی عمومی و وضعیت نمایش پروفایل کاربری"
+      intro="صفحه‌ای که مشتری با لینک شما باز می‌کند."
       fallback="/more"
       value={profile}
       error={error}
@@ -91,7 +91,7 @@ function Content({ website, profile }: { website: WebsiteController; profile: On
         </ZSection>
       )}
       <h2 className="mt-2 ps-1 text-title-small">آنچه روی صفحه دیده می‌شود</h2>
-      <PublicPreviewCard values={values} slug={slug} />
+      <PublicPreviewCard values={values} slug={slug} hasAddress={false} />
     </>
   )
 }
