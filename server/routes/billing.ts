@@ -23,7 +23,7 @@ import { notify } from './push'
 const QUOTE_MS = 10 * MINUTE_MS
 const REVIEW_MS = 20_000
 const MAX_RECEIPT_BYTES = 2 * 1024 * 1024 - 1
-const PLAN_IDS = Object.keys(PLANS) as PlanId[]
+const PLAN_IDS = (Object.keys(PLANS) as PlanId[]).filter(id => id !== 'basic')
 
 export const billingRoutes = api()
   .get('/plans', c => ok(c, catalogueJson(c.env)))

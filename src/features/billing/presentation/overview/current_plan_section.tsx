@@ -1,4 +1,5 @@
 import { type CurrentPlanView, describeCurrentPlan } from '~/core/plan/current_plan'
+import { entitlementsProvider } from '~/core/plan/entitlements'
 import { formatJalaliLong } from '~/core/utils/date_time'
 import { tryParseIsoDate } from '~/core/utils/iso_date'
 import { formatPrice } from '~/core/utils/number'
@@ -29,6 +30,7 @@ const SAMPLE: CurrentPlanView = {
 
 export function CurrentPlanSection({ onViewPlans }: { onViewPlans: () => void }) {
   const plans = useProvider(billingPlansProvider)
+  const heldName = useProvider(entitlementsProvider, ({ value }) => value?.planName)
   const sample = <CurrentPlanCard view={SAMPLE} />
   return (
     <BillingSection
@@ -38,7 +40,7 @@ export function CurrentPlanSection({ onViewPlans }: { onViewPlans: () => void })
       placeholder={sample}
     >
       {subscription => {
-        const view = describeCurrentPlan(subscription, plans.value ?? [])
+        const view = describeCurrentPlan(subscription, plans.value ?? [], heldName)
         if (!view) return <NoPlanCard onViewPlans={onViewPlans} />
         // Without the catalogue, the plan's id would stand for its name.
         return plans.isLoading && !plans.value ? <ZSkeleton>{sample}</ZSkeleton> : <CurrentPlanCard view={view} />
