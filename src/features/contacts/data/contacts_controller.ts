@@ -21,7 +21,7 @@ import {
 } from '~/platform/providers/container'
 import { isEqual } from '~/platform/providers/graph'
 import { type ContactFilter, DEFAULT_FILTER } from '../domain/contact_filter'
-import { type Contact, upsert } from '../domain/contact_models'
+import { type Contact, isContactOf, upsert } from '../domain/contact_models'
 import { contactsRepositoryProvider } from './contacts_repository'
 
 export interface ContactsPage extends PagedList<Contact> {
@@ -118,9 +118,8 @@ export class ContactsController extends PagedNotifier<ContactsPage> {
       content: upsert(contact),
       send,
       read: async () => (await repository.list({ ...DEFAULT_FILTER, q: contact.phone }, 1)).items,
-      // The server refuses a number that it has.
-      known: [],
-      isMade: (one, sent) => ['phone', 'first_name', 'last_name'].every(key => upsert(one)[key] === sent[key]),
+      isUnique: true,
+      isMade: isContactOf,
     })
   }
 

@@ -69,3 +69,11 @@ export function upsert(contact: Contact): json.JsonObject {
     listingLinks: contact.listingLinks.filter(link => link.role === 'seeker'),
   })
 }
+
+/** Whether `contact` may have been made by this body. An older one of the same number may lack the new note. */
+export function isContactOf(contact: Contact, sent: json.JsonObject): boolean {
+  const stored = upsert(contact)
+  return ['phone', 'first_name', 'last_name', 'crm_type', 'notes'].every(
+    key => String(stored[key]).trim() === String(sent[key]).trim(),
+  )
+}

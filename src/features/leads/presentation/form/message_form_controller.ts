@@ -187,9 +187,9 @@ export class MessageFormController extends Store<MessageFormState> {
       content: ruleInput(this.state),
       send: () => api.saveRule(null, this.state),
       read: () => api.rules(),
-      // The server refuses a keyword that it has.
-      known: [],
-      isMade: ({ keyword, reply }, sent) => keyword === sent.keyword && reply === sent.reply,
+      isUnique: true,
+      isMade: ({ keyword, reply, listingId }, sent) =>
+        keyword === sent.keyword && reply === sent.reply && listingId === sent.listing_id,
     })
     const reachesSubscribers = enabled && BOT_PLATFORMS.some(platform => platforms.includes(platform))
     if (!reachesSubscribers) return 'قانون ساخته شد.'
