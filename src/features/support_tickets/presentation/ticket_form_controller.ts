@@ -1,6 +1,6 @@
 import { actionableMessage } from '~/core/network/api_error'
 import { FieldErrors } from '~/core/network/field_errors'
-import { listedBy, sendOnce } from '~/core/network/send_once'
+import { failureLine, listedBy, sendOnce } from '~/core/network/send_once'
 import { accountToast } from '~/core/session/account_toast'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { haptics } from '~/platform/device/haptics'
@@ -86,7 +86,7 @@ export class TicketFormController extends Store<TicketFormState> {
       toast.success('تیکت شما ثبت شد.')
       return true
     } catch (error) {
-      if (this.isUnseen) toast.error(`تیکت شما ارسال نشد. ${actionableMessage(error)}`)
+      if (this.isUnseen) toast.error(failureLine('تیکت شما ارسال نشد', error))
       if (!signal.aborted) this.#showFailure(error)
       return false
     }
