@@ -125,3 +125,13 @@ test('a save and a failed logout say how they ended when the page went away', as
   logout.cut()
   await showsPart('معلوم نیست خروج از همه‌جا ثبت شده است یا نه')
 })
+
+test('a session that had ended before is no logout from the other phones', async () => {
+  const { server, account } = await openApp(PAGE)
+  const otherPhone = server.demo.sessions.open(account.id)
+  server.switches.expireTokens()
+  server.switches.dropNext('POST /auth/refresh')
+  await confirmLogout()
+  await showsPart('خروج از همه‌جا انجام نشد')
+  expect(server.demo.sessions.refresh(otherPhone.refresh_token)).toBeDefined()
+})

@@ -1,6 +1,6 @@
 import { AppException, actionableMessage, errorMessage } from '~/core/network/api_error'
 import { FieldErrors } from '~/core/network/field_errors'
-import { sendOr, sendSurely } from '~/core/network/send_once'
+import { failureLine, sendOr, sendSurely } from '~/core/network/send_once'
 import { accountToast } from '~/core/session/account_toast'
 import { endLocalSession } from '~/core/session/logout'
 import { sessionStoreProvider } from '~/core/session/session_store'
@@ -77,7 +77,7 @@ export class SecurityController extends Store<SecurityState> {
       // Also when the page has gone meanwhile: the tokens are dead. Only a newer sign-in is left alone.
       if (store.signIn === signIn) await endLocalSession(this.#container)
     } catch (error) {
-      if (this.isUnseen) toast.error(`خروج از همه‌جا انجام نشد: ${errorMessage(error)}`)
+      if (this.isUnseen) toast.error(failureLine('خروج از همه‌جا انجام نشد', error))
       this.set({ logoutError: errorMessage(error) })
     } finally {
       this.set({ work: 'none' })
