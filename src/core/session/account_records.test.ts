@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { notifierProvider } from '~/platform/providers/container'
 import { demoContainer } from '~/testing/demo_container'
 import * as json from '../network/json'
+import { unsettledRequestsProvider } from '../network/unsettled_requests'
 import { AccountRecords } from './account_records'
 import { endLocalSession } from './logout'
 
@@ -11,6 +12,7 @@ test('what an account has left on the device outlives a session that runs out, b
   const { container, preferences, sessionStore, signIn } = demoContainer()
   const before = preferences.keys()
   container.read(notesProvider.notifier).put('a', 'سه خواب')
+  container.read(unsettledRequestsProvider).begin('sms', 'سلام', 60_000)
   await sessionStore.clear()
   expect(container.read(notesProvider)).toEqual({})
   await signIn('main')
