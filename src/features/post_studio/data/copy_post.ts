@@ -14,7 +14,7 @@ export async function copyPost(container: Container, { hashtags, ...post }: Sche
     subject: `post_copy:${post.id}`,
     content: body,
     send: () => api.create(body),
-    read: () => api.findByTitle(body.title),
+    read: ({ title }) => api.findByTitle(title),
     isMade: isDraftOf,
   })
   try {

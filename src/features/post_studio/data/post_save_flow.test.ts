@@ -72,6 +72,14 @@ test('a new post whose answer was lost is there once, with the words of the last
   expect(stored(first.title)).toMatchObject([{ status: 'scheduled', caption: 'تازه' }])
 })
 
+test('an older draft that takes the place of a post that never arrived goes out on the channels of the new one', async () => {
+  const { api, server, flow, stored } = start()
+  await api.create({ ...BODY, channels: ['instagram'] })
+  server.switches.dropNext('POST /content/posts')
+  await flow.save(BODY, () => true, null)
+  expect(stored(BODY.title)).toMatchObject([{ status: 'scheduled', channels: ['telegram'] }])
+})
+
 test('a post whose scheduling only lost its answer counts as sent', async () => {
   const { server, flow, writes } = start()
   server.switches.loseNextAnswer('PATCH /content/posts/*')
