@@ -11,8 +11,9 @@ const MOST_ALIKE = 100
 export function newListingOf(container: Container, form: ListingForm): () => Promise<Listing> {
   const repository = container.read(listingsRepositoryProvider)
   const content = buildListingPayload(form, form.filingAdId)
-  const read = async () => (await repository.list({ q: String(content.title), page_size: MOST_ALIKE })).data ?? []
-  const alike = read().catch(() => null)
+  const read = async ({ title }: typeof content) =>
+    (await repository.list({ q: String(title), page_size: MOST_ALIKE })).data ?? []
+  const alike = read(content).catch(() => null)
   return async () =>
     sendOnce(container, {
       name: 'فایل',

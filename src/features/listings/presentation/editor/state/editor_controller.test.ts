@@ -1,5 +1,6 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { errorMessage, isCancellation, NETWORK_MESSAGE } from '~/core/network/api_error'
+import { earlierStands } from '~/core/network/send_once'
 import { picker } from '~/platform/media/picker'
 import { files } from '~/platform/storage/files'
 import { type DemoOptions, demoContainer } from '~/testing/demo_container'
@@ -92,6 +93,22 @@ describe('with the line cut', () => {
     expect([await published, editor.isEditable, editor.form.value('title')]).toEqual([false, true, 'ویلا'])
     switches.setOffline(false)
     expect([await editor.publish(), newListings().length, newDrafts()]).toEqual([true, 1, []])
+  })
+
+  test('a listing that nobody could tell of is found under its old title, though she has mended that since', async () => {
+    const { editor, switches, newListings } = await openEditor()
+    editor.change('title', 'ویلا')
+    const held = switches.holdNext('POST /listings')
+    const published = editor.publish()
+    await held.reached
+    switches.setOffline(true)
+    held.cut()
+    await published
+    switches.setOffline(false)
+    editor.change('title', 'خانه')
+    expect([await editor.publish(), newListings().length]).toEqual([false, 1])
+    expect(errorMessage(editor.state.actionError)).toBe(earlierStands('فایل'))
+    expect([await editor.publish(), newListings().length]).toEqual([true, 2])
   })
 
   test('a listing whose answer alone was lost is published', async () => {
