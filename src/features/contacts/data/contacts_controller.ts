@@ -118,7 +118,8 @@ export class ContactsController extends PagedNotifier<ContactsPage> {
       content: upsert(contact),
       send,
       read: async () => (await repository.list({ ...DEFAULT_FILTER, q: contact.phone }, 1)).items,
-      isUnique: true,
+      // The server refuses a number that it has.
+      known: [],
       isMade: isContactOf,
     })
   }

@@ -187,7 +187,8 @@ export class MessageFormController extends Store<MessageFormState> {
       content: ruleInput(this.state),
       send: () => api.saveRule(null, this.state),
       read: () => api.rules(),
-      isUnique: true,
+      // The server refuses a keyword that it has.
+      known: [],
       isMade: ({ keyword, reply, listingId }, sent) =>
         keyword === sent.keyword && reply === sent.reply && listingId === sent.listing_id,
     })
