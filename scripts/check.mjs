@@ -3,7 +3,13 @@ import { exec } from 'node:child_process'
 import { readdirSync, readFileSync } from 'node:fs'
 import { importProblems } from './import_rules.mjs'
 
-const COMMANDS = ['tsc', 'tsc -p tsconfig.worker.json', 'biome check --error-on-warnings', 'knip --no-progress']
+const COMMANDS = [
+  'tsc',
+  'tsc -p tsconfig.worker.json',
+  'tsc -p tsconfig.build.json',
+  'biome check --error-on-warnings',
+  'knip --no-progress',
+]
 
 const run = command =>
   new Promise(resolve => {

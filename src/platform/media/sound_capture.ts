@@ -56,14 +56,11 @@ function newTake(context: AudioContext, microphone: AudioNode, maxSeconds: numbe
   let length = 0
   let failure: unknown
   let encoded = Promise.resolve()
-  let tellCaptured = () => {}
-  const captured = new Promise<void>(resolve => {
-    tellCaptured = resolve
-  })
+  const captured = Promise.withResolvers<void>()
   // A closed context answers no more.
-  context.addEventListener('statechange', () => context.state === 'closed' && tellCaptured())
+  context.addEventListener('statechange', () => context.state === 'closed' && captured.resolve())
   capture.port.onmessage = ({ data }: MessageEvent<CapturePiece>) => {
-    if (!data) return tellCaptured()
+    if (!data) return captured.resolve()
     const shape = { format: 'f32-planar', numberOfChannels: 1, sampleRate } as const
     const sample = new AudioSample({ ...shape, data, timestamp: length / sampleRate })
     length += data.length
@@ -91,7 +88,7 @@ function newTake(context: AudioContext, microphone: AudioNode, maxSeconds: numbe
     },
     async end() {
       send('end')
-      await captured
+      await captured.promise
       await encoded
     },
   }
