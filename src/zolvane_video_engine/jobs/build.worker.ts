@@ -1,4 +1,5 @@
-// Builds one file and is then ended by the page, which frees its decoders and its graphics context.
+// Builds one file and then ends itself, which frees its decoders and its graphics context. When the page ended it,
+// Chrome 119 and 123 crashed with the whole page after every fourth film or so.
 // It uses no timer: a hidden page's are slowed down.
 import { asEngineError, EngineError } from '../engine_error'
 import { sequenceDuration } from '../project/timeline'
@@ -32,6 +33,7 @@ async function end(report: Report) {
   const file = await opening?.catch(() => null)
   file?.close()
   postMessage(report)
+  close()
 }
 
 async function build(plan: Plan, file: FileSystemSyncAccessHandle) {

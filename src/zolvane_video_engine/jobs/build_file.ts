@@ -79,7 +79,10 @@ async function inWorker(
   stopping.signal.addEventListener('abort', () => send({ type: 'stop' }))
   try {
     await new Promise<void>((resolve, reject) => {
-      worker.onerror = ({ message }) => reject(new EngineError('unknown', message ?? 'The worker did not start'))
+      worker.onerror = ({ message }) => {
+        worker.terminate()
+        reject(new EngineError('unknown', message ?? 'The worker did not start'))
+      }
       worker.onmessage = ({ data: report }: MessageEvent<Report>) => {
         if (report.type === 'progress') onProgress(report.progress)
         else if (stopping.signal.aborted) reject(stopping.signal.reason)
@@ -99,7 +102,6 @@ async function inWorker(
   } finally {
     signal.removeEventListener('abort', stop)
     stopping.abort()
-    worker.terminate()
   }
 }
 
