@@ -23,7 +23,7 @@ export function BrandScreen() {
   const hasWork = isDirty(state) || isUploading
   const leave = useLeaveGuard({ isDirty: hasWork, isSaving })
   const reason = [
-    isLocked && 'با اشتراک فعلی ذخیره نمی‌شود؛ پیام بالای صفحه را ببینید.',
+    isLocked && 'با اشتراک فعلی ذخیره نمی‌شود. پیام بالای صفحه را ببینید.',
     isUploading && 'تا پایان بارگذاری لوگو صبر کنید.',
     !hasWork && 'تغییری نداده‌اید.',
   ].find(Boolean)

@@ -196,7 +196,7 @@ export class ListingStudioController extends Store<StudioState> {
     try {
       const job = await this.#runs.follow(selectionKey(this.state), signal)
       if (!job) return
-      this.set({ error: job.status === 'unknown' ? 'وضعیت درخواست مشخص نیست؛ دوباره بررسی کنید.' : null })
+      this.set({ error: job.status === 'unknown' ? 'وضعیت درخواست مشخص نیست. دوباره بررسی کنید.' : null })
       if (job.status === 'done') ZToast.success(`نتیجهٔ ${title} آماده شد.`)
     } catch (error) {
       if (!signal.aborted) this.set({ error: errorMessage(error) })
