@@ -191,7 +191,7 @@ function deleteTwo({ controller, item }: Opened) {
 
 test.each<[string, string, (opened: Opened) => Promise<void>]>([
   [
-    'تغییر وضعیت انجام نشد',
+    'معلوم نیست وضعیت فایل ثبت شده است',
     'PATCH /listings/*/status',
     ({ controller, item }) => controller.changeStatus(item(0), 'inactive'),
   ],
