@@ -11,31 +11,37 @@ export interface SecureKeyValueStorage {
 
 interface Sealed {
   iv: Uint8Array<ArrayBuffer>
-  data: ArrayBuffer
+  data: BufferSource
 }
 
 const CIPHER = 'AES-GCM'
 const CIPHER_KEY = 'cipher-key'
+const IV_BYTES = 12
+/** The sealed values lie in `localStorage`: on a full disk the browser refuses all else, also to replace a value. */
+const PREFIX = 'sealed.'
 
 export class PlatformSecureKeyValueStorage implements SecureKeyValueStorage {
   readonly #store = new ObjectStore('secure-storage')
 
   async read(key: string) {
-    const sealed = await this.#store.get<Sealed>(key)
+    const text = localStorage.getItem(PREFIX + key)
+    // Earlier releases kept them beside the key.
+    const sealed = text === null ? await this.#store.get<Sealed>(key) : sealedIn(text)
     if (!sealed) return null
     const bytes = await crypto.subtle.decrypt({ name: CIPHER, iv: sealed.iv }, await this.#cipherKey(), sealed.data)
     return new TextDecoder().decode(bytes)
   }
 
   async write(key: string, value: string) {
-    const iv = crypto.getRandomValues(new Uint8Array(12))
+    const iv = crypto.getRandomValues(new Uint8Array(IV_BYTES))
     const bytes = new TextEncoder().encode(value)
     const data = await crypto.subtle.encrypt({ name: CIPHER, iv }, await this.#cipherKey(), bytes)
-    await this.#store.set(key, { iv, data } satisfies Sealed)
+    localStorage.setItem(PREFIX + key, btoa(String.fromCharCode(...iv, ...new Uint8Array(data))))
   }
 
-  delete(key: string) {
-    return this.#store.delete(key)
+  async delete(key: string) {
+    localStorage.removeItem(PREFIX + key)
+    await this.#store.delete(key)
   }
 
   #cipherKey(): Promise<CryptoKey> {
@@ -47,4 +53,9 @@ export class PlatformSecureKeyValueStorage implements SecureKeyValueStorage {
       return made
     })
   }
+}
+
+function sealedIn(text: string): Sealed {
+  const bytes = Uint8Array.from(atob(text), letter => letter.charCodeAt(0))
+  return { iv: bytes.slice(0, IV_BYTES), data: bytes.slice(IV_BYTES) }
 }
