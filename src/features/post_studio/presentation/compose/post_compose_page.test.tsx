@@ -165,7 +165,7 @@ test('a suggestion is paid for: leaving asks first, and after a lost answer none
   nav.back()
   await tap('ادامهٔ ویرایش')
   script.cut()
-  await shows(earlierStands('درخواست'))
+  await showsPart(`${earlierStands('درخواست')} متن قبلی`)
   expect(server.received('POST /content/scripts')).toHaveLength(1)
   await tap('پیشنهاد متن با هوش مصنوعی')
   await tap('تأیید و جایگزینی کپشن')

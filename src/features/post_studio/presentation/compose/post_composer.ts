@@ -233,7 +233,8 @@ export class PostComposer extends Store<ComposerState> {
     this.set({ isSuggesting: true })
     try {
       const body = postAiRequest(form.caption, usesBrandVoice)
-      const text = suggestedCaption(await payOnce(this.container, 'caption', body, () => this.#api.createScript(body)))
+      const send = () => this.#api.createScript(body)
+      const text = suggestedCaption(await payOnce(this.container, 'caption', body, send, 'متن قبلی به گوشی نرسید.'))
       if (text.trim() !== '') return text
       if (!this.signal.aborted) ZToast.error(NO_SCRIPT_MESSAGE)
     } catch (error) {
