@@ -72,6 +72,17 @@ test.each(['loseNextAnswer', 'dropNext'] as const)(
   },
 )
 
+test('a deletion that was not answered is not repeated in the name of the next account', async () => {
+  const { client, server, signIn } = open()
+  const call = server.switches.holdNext('DELETE /contacts')
+  const removal = client.delete('/contacts', { ids: [] })
+  await call.reached
+  await signIn('trial')
+  call.cut()
+  await expect(removal).rejects.toMatchObject({ statusCode: 0 })
+  expect(server.received('DELETE /contacts')).toHaveLength(1)
+})
+
 test.each([[{}], [[{}, null]]])('a list reader refuses %j', async data => {
   const { client, server } = open()
   server.switches.garbleNext('/me', { data })

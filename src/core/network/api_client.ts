@@ -66,10 +66,12 @@ export class ApiClient {
   /** The base URL, the headers and the token, without the envelope. */
   readonly transport: Transport
   readonly #parseLarge: ApiClientParts['parseLarge']
+  readonly #sessionStore: SessionStore
 
   constructor({ baseUrl, sessionStore, onSessionExpired, http, parseLarge }: ApiClientParts) {
     this.transport = new AuthInterceptor(plainTransport(http, baseUrl), sessionStore, onSessionExpired)
     this.#parseLarge = parseLarge
+    this.#sessionStore = sessionStore
   }
 
   /** Fails with an `ApiError`, with the cancellation, or with the `TypeError` of `decode`. */
@@ -126,10 +128,11 @@ export class ApiClient {
 
   /** What is already gone counts as deleted: the answer to the first attempt may have been lost, and it is repeated. */
   async delete(path: string, body?: object): Promise<void> {
+    const { signIn } = this.#sessionStore
     const remove = () => this.request(path, { method: 'DELETE', ...(body && { body }) })
     try {
       await remove().catch(error => {
-        if (isRefusal(error)) throw error
+        if (isRefusal(error) || this.#sessionStore.signIn !== signIn) throw error
         return remove()
       })
     } catch (error) {
