@@ -236,6 +236,18 @@ test('a listing that waits for its draft is not published into the account that 
   expect([await published, server.received('POST /listings')]).toEqual([false, []])
 })
 
+test('a draft whose answer was lost is not written again into the account that signs in meanwhile', async () => {
+  const { editor, switches, server, sessionStore, signIn } = await openEditor()
+  editor.change('title', 'private')
+  const held = switches.holdNext('POST /listing-drafts')
+  const saved = editor.flush()
+  await held.reached
+  await sessionStore.clear()
+  await signIn('trial')
+  held.cut()
+  expect([await saved, server.received('POST /listing-drafts').length]).toEqual([false, 1])
+})
+
 test("a published listing's draft is not deleted with the token of the next account", async () => {
   const { editor, switches, server, sessionStore, signIn } = await openEditor()
   editor.change('title', 'private')

@@ -1,6 +1,6 @@
 // One class, because loading, editing, publishing and leaving all turn on the same form and the same autosave.
 
-import { ApiError, AppException, actionableMessage } from '~/core/network/api_error'
+import { ApiError, AppException, actionableMessage, SESSION_ENDED_MESSAGE } from '~/core/network/api_error'
 import { failureLine, sendOr, sendSurely } from '~/core/network/send_once'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { writeLockMessage } from '~/core/plan/plan_access'
@@ -271,8 +271,10 @@ export class EditorController extends Store<EditorState> {
 
   #newAutosave(draftId: string | null, sent?: ListingForm | null): ListingDraftAutosave {
     const find = async (form: ListingForm) => findSentDraft(await this.#repository.drafts(), form)
-    const write = (form: ListingForm, id: string | null) =>
-      this.#repository.saveDraft(form, id, { keepalive: lifecycle.state === 'hidden' })
+    const write = async (form: ListingForm, id: string | null) => {
+      if (!this.#isSameSession) throw new AppException(SESSION_ENDED_MESSAGE)
+      return this.#repository.saveDraft(form, id, { keepalive: lifecycle.state === 'hidden' })
+    }
     // A draft that was deleted on another device is made anew, or nothing could be saved, published or left any more.
     const writeOrRenew = (form: ListingForm, id: string | null) =>
       write(form, id).catch(error => (id !== null && isNotFound(error) ? write(form, null) : Promise.reject(error)))
