@@ -18,6 +18,8 @@ const FORGOTTEN = [PREFIX, 'zolevane.unsettled_requests.']
 export class AccountRecords<T> extends Notifier<Records<T>> {
   readonly #name: string
   readonly #codec: json.Codec<Records<T>>
+  /** The device's copy, as this tab knows it. */
+  #stored: string | null = null
 
   constructor(name: string, codec: json.Codec<T>) {
     super()
@@ -27,22 +29,16 @@ export class AccountRecords<T> extends Notifier<Records<T>> {
 
   build(ref: Ref): Records<T> {
     ref.watch(sessionOwnerProvider)
-    const key = this.#keyIn(ref)
-    try {
-      return this.#codec.fromJson(JSON.parse((key && ref.read(sharedPreferencesProvider).get(key)) ?? '{}'))
-    } catch {
-      // An earlier release may have kept it in another shape.
-      return {}
-    }
+    return this.#parse(this.#storedIn(ref))
   }
 
   put(key: string, record: T): void {
-    const { [key]: _, ...others } = this.state
+    const { [key]: _, ...others } = this.#latest
     this.#keep({ ...others, [key]: record })
   }
 
   remove(key: string): void {
-    const { [key]: record, ...others } = this.state
+    const { [key]: record, ...others } = this.#latest
     if (record !== undefined) this.#keep(others)
   }
 
@@ -52,8 +48,25 @@ export class AccountRecords<T> extends Notifier<Records<T>> {
   }
 
   move(fromKey: string, toKey: string): void {
-    const { [fromKey]: record, ...others } = this.state
+    const { [fromKey]: record, ...others } = this.#latest
     if (record !== undefined) this.#keep({ ...others, [toKey]: record })
+  }
+
+  /** With what another tab has kept or removed since. */
+  get #latest(): Records<T> {
+    const stored = this.#storedIn(this.ref)
+    if (stored !== this.#stored) this.state = this.#parse(stored)
+    return this.state
+  }
+
+  #parse(stored: string | null): Records<T> {
+    this.#stored = stored
+    try {
+      return this.#codec.fromJson(JSON.parse(stored ?? '{}'))
+    } catch {
+      // An earlier release may have kept it in another shape.
+      return {}
+    }
   }
 
   #keep(records: Records<T>) {
@@ -63,6 +76,12 @@ export class AccountRecords<T> extends Notifier<Records<T>> {
     const text = JSON.stringify(this.#codec.toJson(this.state))
     // On a full disk they last until the app ends.
     if (key) void Promise.allSettled([ref.read(sharedPreferencesProvider).set(key, text)])
+    this.#stored = this.#storedIn(ref)
+  }
+
+  #storedIn(ref: Ref) {
+    const key = this.#keyIn(ref)
+    return key && ref.read(sharedPreferencesProvider).get(key)
   }
 
   /** Null where the account has no name to keep them under. */
