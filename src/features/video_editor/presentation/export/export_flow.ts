@@ -178,8 +178,10 @@ export class ExportFlow extends Store<ExportState> {
     const { project } = editor.doc
     this.set({ exported: built, delivery: { step: 'handingOver', progress: 1 } })
     await draft.save()
+    const store = container.read(draftStoreProvider)
+    store.handOver(project, video)
     page.onExported(video, async () => {
-      await container.read(draftStoreProvider).forget(owner, project)
+      await store.forget(owner, project)
       await files.discard(built.path)
     })
     page.close()

@@ -115,8 +115,9 @@ export class EditorSession extends Store<SessionState> {
       if (!capabilities.canBuild) throw new AppException(CANNOT_BUILD)
       this.set({ capabilities })
       if (!draft || !hasWork(draft.doc)) return this.#startFromPost(signal)
-      const built = draft.missing.length > 0 ? null : await this.exporter.findBuilt(draft.doc)
-      if (!signal.aborted) this.set({ phase: { name: 'offer', draft, built } })
+      const isInPost = this.container.read(draftStoreProvider).isFilmIn(this.page.media, draft.doc.project)
+      const built = isInPost || draft.missing.length > 0 ? null : await this.exporter.findBuilt(draft.doc)
+      if (!signal.aborted) this.set({ phase: { name: 'offer', draft, built, isInPost } })
     })
 
   /** A new project from the post's media, in the place of the draft. */

@@ -5,8 +5,14 @@ import type { DraftRecord } from '../../data/draft_store'
 
 export type Phase =
   | { readonly name: 'loading' | 'ready' }
-  /** `built` is the project's video, where it was never uploaded. */
-  | { readonly name: 'offer'; readonly draft: DraftRecord; readonly built: ExportResult | null }
+  | {
+      readonly name: 'offer'
+      readonly draft: DraftRecord
+      /** The project's video, where it is still to be uploaded. */
+      readonly built: ExportResult | null
+      /** The open post has that video already. */
+      readonly isInPost: boolean
+    }
   | { readonly name: 'failed'; readonly message: string }
 
 export interface SessionState {
