@@ -66,7 +66,8 @@ function Fields({ brand, isLocked }: { brand: BrandController; isLocked: boolean
           subtitle="هنگام تدوین ویدیو می‌توانید لوگو را روی آن بگذارید."
           value={form.logoUrl}
           name=""
-          preview={<ZNetworkImage url={logo} fit="contain" className="size-16 shrink-0 rounded-md" />}
+          // As light as in the light theme: most logos are dark, with nothing behind them.
+          preview={<ZNetworkImage url={logo} fit="contain" className="size-16 shrink-0 rounded-md dark:bg-gray-100" />}
           enabled={!isSaving && !isLocked}
           onChanged={logoUrl => brand.edit({ logoUrl })}
           onBusyChanged={brand.reportUpload}

@@ -20,7 +20,7 @@ export function PaymentSuccessCard({ orderId, onDone }: { orderId: string; onDon
             'سفارش شما در انتظار بررسی رسید است. نتیجه تا ۱۵ دقیقه آینده از طریق پیامک اعلام می‌شود. پس از تأیید، پلن یا اعتبار به حساب شما اضافه می‌شود.'
           }
         </p>
-        <div className="mt-4 flex flex-col items-center gap-1 rounded-md bg-surface-subtle p-3 dark:bg-muted">
+        <div className="mt-4 flex flex-col items-center gap-1 rounded-md bg-surface-subtle p-3">
           <p className="text-body-small">شماره سفارش</p>
           <OrderReference id={orderId} className="text-title-small" />
         </div>

@@ -75,7 +75,7 @@ function TransactionCard({ order }: { order: BillingTransaction }) {
       {order.provider === 'signup_gift' && (
         <ZBadge label="هدیهٔ ثبت‌نام با کد معرفی" tone="brand" icon={IconGift} className="mt-2" />
       )}
-      <div className="mt-3 flex flex-col items-start gap-1 rounded-md bg-surface-subtle p-3 dark:bg-muted">
+      <div className="mt-3 flex flex-col items-start gap-1 rounded-md bg-surface-subtle p-3">
         <Figure value={order.amount} unit="تومان" size="text-title-large" />
         <OrderReference id={order.id} />
       </div>
