@@ -46,7 +46,8 @@ test('an order whose answer was lost is not paid again before she knows of it', 
   call.cut()
   await expect(first).rejects.toThrow('معلوم نیست')
   server.switches.setOffline(false)
-  await expect(order()).rejects.toThrow(earlierStands('درخواست'))
+  const portrait = { ...BODY, kind: 'ai_portrait' }
+  await expect(order(portrait)).rejects.toThrow(`${earlierStands('درخواست')} نتیجهٔ درخواست قبلی در پنل وب`)
   expect(spent()).toBe(12)
   expect([await order(), spent()]).toMatchObject([{ status: 'queued' }, 24])
 })

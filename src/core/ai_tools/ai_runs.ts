@@ -39,8 +39,8 @@ export class AiRuns<Run extends { readonly job: AiJob | null }> extends AccountR
       if (job.id === '') throw new AppException('شناسهٔ درخواست دریافت نشد.')
       return job
     }
-    const place = body.kind === 'ai_portrait' ? '«پرتره‌های من»' : 'پنل وب'
-    const whereabouts = `نتیجهٔ درخواست قبلی در ${place} ثبت می‌شود.`
+    const whereabouts = ({ kind }: JsonObject) =>
+      `نتیجهٔ درخواست قبلی در ${kind === 'ai_portrait' ? '«پرتره‌های من»' : 'پنل وب'} ثبت می‌شود.`
     // One subject for all: the balance tells of one order only while there is no other.
     return this.#begin(key, () => payOnce(container, 'ai_job', body, create, whereabouts), runOf)
   }

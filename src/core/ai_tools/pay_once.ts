@@ -17,7 +17,7 @@ export async function payOnce<Made>(
   body: JsonObject,
   send: () => Promise<Made>,
   /** Where the agent finds what she has paid for, if its answer was lost. */
-  whereabouts = '',
+  whereabouts: (body: JsonObject) => string,
 ): Promise<Made> {
   const answer = await sendOnce(container, {
     name: AI_REQUEST,
@@ -26,7 +26,8 @@ export async function payOnce<Made>(
     send: async () => ({ made: await send() }),
     read: async () => [{ id: String(netCredits(await container.refresh(creditMeterBalanceProvider))) }],
     isMade: () => true,
+    whereabouts,
   })
   if ('made' in answer) return answer.made
-  throw new AppException(`${earlierStands(AI_REQUEST)} ${whereabouts}`.trim())
+  throw new AppException(earlierStands(AI_REQUEST, whereabouts(body)))
 }

@@ -234,7 +234,8 @@ export class PostComposer extends Store<ComposerState> {
     try {
       const body = postAiRequest(form.caption, usesBrandVoice)
       const send = () => this.#api.createScript(body)
-      const text = suggestedCaption(await payOnce(this.container, 'caption', body, send, 'متن قبلی به گوشی نرسید.'))
+      const whereabouts = () => 'متن قبلی به گوشی نرسید.'
+      const text = suggestedCaption(await payOnce(this.container, 'caption', body, send, whereabouts))
       if (text.trim() !== '') return text
       if (!this.signal.aborted) ZToast.error(NO_SCRIPT_MESSAGE)
     } catch (error) {
