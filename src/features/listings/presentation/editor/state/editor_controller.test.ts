@@ -303,15 +303,21 @@ test('a new province empties city and neighbourhood, and a late list of cities i
   expect(locations.cities.items[0]?.name).toBe('مشهد')
 })
 
-test('a failed upload keeps its file for the retry, also over a cancelled pick', async () => {
-  const { editor, switches } = await openEditor()
+test('files whose upload failed wait for a retry, also over the next pick, and the listing does not go without them', async () => {
+  const { editor, switches, server } = await openEditor()
   const { media } = editor
-  const path = files.add('tour.mp4', sampleVideo())
-  vi.spyOn(picker, 'pick').mockResolvedValueOnce(path).mockResolvedValue(null)
-  switches.dropNext('POST /media')
-  await media.pick('video')
+  const paths = [files.add('tour.mp4', sampleVideo()), files.add('yard.mp4', sampleVideo())]
+  const pick = vi.spyOn(picker, 'pick').mockResolvedValue(null)
+  for (const path of paths) {
+    pick.mockResolvedValueOnce(path)
+    switches.setOffline(true)
+    await media.pick('video')
+    switches.setOffline(false)
+  }
   await media.pick('gallery')
-  expect([errorMessage(media.error), editor.form.media]).toEqual([NETWORK_MESSAGE, []])
+  editor.change('title', 'typed')
+  expect([errorMessage(media.error), editor.form.media, await editor.publish()]).toEqual([NETWORK_MESSAGE, [], false])
+  expect([Object.keys(editor.state.errors), server.received('POST /listings')]).toEqual([['media'], []])
 
   const held = switches.holdNext('POST /media')
   const retried = media.upload()
@@ -320,8 +326,12 @@ test('a failed upload keeps its file for the retry, also over a cancelled pick',
   expect([media.progress, await editor.publish()]).toEqual([0.5, false])
   held.release()
   await retried
-  expect(editor.form).toMatchObject({ fields: { title: 'typed meanwhile' }, media: [{ kind: 'video' }] })
-  expect(() => files.read(path)).toThrow()
+  expect(editor.state.errors).toEqual({})
+  expect(editor.form).toMatchObject({
+    fields: { title: 'typed meanwhile' },
+    media: [{ kind: 'video' }, { kind: 'video' }],
+  })
+  for (const path of paths) expect(() => files.read(path)).toThrow()
 })
 
 test.each([

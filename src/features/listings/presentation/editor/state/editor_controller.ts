@@ -28,6 +28,7 @@ import { ListingDraftAutosave } from './listing_draft_autosave'
 import { SimilarListings } from './similar_listings'
 
 const DRAFT_LEFT_MESSAGE = 'فایل ثبت شد ولی حذف پیش‌نویس ناموفق بود. آن را از فهرست پیش‌نویس‌ها حذف کنید.'
+const FILE_WAITS = 'یک عکس یا ویدیو بارگذاری نشده است. دوباره بفرستید یا حذفش کنید.'
 /** Leaving while the listing is sent may end in two messages about one failure: the later replaces the earlier. */
 const LATE_TOAST = 'listing-late-save'
 
@@ -77,7 +78,10 @@ export class EditorController extends Store<EditorState> {
     this.#kept = keptWorkFromText(keptWork, this.#owner)
     this.autosave = this.#newAutosave(this.#kept?.draftId ?? source.draftId ?? null, this.#kept?.sent)
     this.locations = new EditorLocations(repository, () => this.form, this.#loads, this.#notify)
-    this.media = new EditorMedia(container.read(listingMediaServiceProvider), this, this.#notify)
+    this.media = new EditorMedia(container.read(listingMediaServiceProvider), this, () => {
+      const { media: _mended, ...errors } = this.state.errors
+      this.set({ errors })
+    })
     this.similar = new SimilarListings(repository, this.#loads, this.#notify)
   }
 
@@ -200,6 +204,7 @@ export class EditorController extends Store<EditorState> {
     if (!this.canAct) return false
     const { form, autosave, listingId } = this
     const errors = validateListingForm(form)
+    if (this.media.waiting.length > 0) errors.media = FILE_WAITS
     if (Object.keys(errors).length > 0) return this.#refuse(errors, this.state.actionError)
     this.set({ phase: 'publishing', errors, actionError: undefined })
     const update = (id: string) => sendSurely(this.#container, 'تغییرات', () => this.#repository.save(form, id))
@@ -289,7 +294,7 @@ export class EditorController extends Store<EditorState> {
   async #close(): Promise<void> {
     const { autosave } = this
     const toast = accountToast(this.#container)
-    this.media.dropFile()
+    this.media.dropWaiting()
     try {
       if (!autosave.isIdle && this.#isSameSession) await autosave.flush()
     } catch (error) {

@@ -7,6 +7,8 @@ import type { ListingForm } from '../../../domain/listing_form'
 import type { ListingMedia } from '../../../domain/listing_models'
 import { listingMediaCountError } from '../../../domain/media_upload'
 
+const kindOf = (path: string): MediaKind => (mimeFromPath(path).startsWith('video/') ? 'video' : 'image')
+
 export type PickSource = 'camera' | 'gallery' | 'video'
 
 interface MediaOwner extends Lifetime {
@@ -21,8 +23,8 @@ export class EditorMedia {
   progress: number | null = null
   /** Of the last pick or upload. */
   error: unknown
-  /** The last picked file, until it is uploaded. */
-  retryPath: string | null = null
+  /** The picked files that have not arrived. The listing never goes without them. */
+  waiting: readonly string[] = []
   readonly #service: ListingMediaService
   readonly #editor: MediaOwner
   readonly #onChanged: () => void
@@ -42,12 +44,13 @@ export class EditorMedia {
     if (!this.#editor.canAct) return
     try {
       const kind: MediaKind = source === 'video' ? 'video' : 'image'
-      const refusal = listingMediaCountError([...this.#items, { kind, url: '' }])
+      const chosen = [...this.#items, ...this.waiting.map(path => ({ kind: kindOf(path), url: path }))]
+      const refusal = listingMediaCountError([...chosen, { kind, url: '' }])
       if (refusal) throw new AppException(refusal)
       const path = await (source === 'video' ? this.#service.pickVideo() : this.#service.pick(source === 'camera'))
       if (path === null) return
       if (this.#editor.signal.aborted || !this.#editor.canAct) return files.free(path)
-      this.#keep(path)
+      this.waiting = [...this.waiting, path]
       await this.upload()
     } catch (error) {
       this.error = error
@@ -55,18 +58,19 @@ export class EditorMedia {
     }
   }
 
-  /** Sends the file that was picked last. */
+  /** Sends whatever waits. */
   readonly upload = async (): Promise<void> => {
-    const path = this.retryPath
-    if (path === null || !this.#editor.canAct) return
+    if (!this.#editor.canAct) return
     this.error = undefined
-    this.#report(0)
-    try {
-      const url = await this.#service.upload(path, fraction => this.#report(fraction), this.#editor.signal)
-      this.#put([...this.#items, { kind: mimeFromPath(path).startsWith('video/') ? 'video' : 'image', url }])
-      this.#keep(null)
-    } catch (error) {
-      this.error = error
+    for (const path of this.waiting) {
+      this.#report(0)
+      try {
+        const url = await this.#service.upload(path, fraction => this.#report(fraction), this.#editor.signal)
+        this.#put([...this.#items, { kind: kindOf(path), url }])
+        this.#drop(path)
+      } catch (error) {
+        this.error = error
+      }
     }
     this.#report(null)
   }
@@ -81,8 +85,10 @@ export class EditorMedia {
     this.#put(this.#items.toSpliced(index, 1))
   }
 
-  dropFile(): void {
-    this.#keep(null)
+  readonly dropWaiting = (): void => {
+    for (const path of this.waiting) this.#drop(path)
+    this.error = undefined
+    this.#onChanged()
   }
 
   get #items(): readonly ListingMedia[] {
@@ -93,9 +99,9 @@ export class EditorMedia {
     this.#editor.replace(this.#editor.form.withMedia(items))
   }
 
-  #keep(path: string | null): void {
-    if (this.retryPath !== null) files.free(this.retryPath)
-    this.retryPath = path
+  #drop(path: string): void {
+    this.waiting = this.waiting.filter(other => other !== path)
+    files.free(path)
   }
 
   #report(progress: number | null): void {

@@ -41,7 +41,7 @@ export function MediaStep() {
           text="تصویر پیش از بارگذاری تا زیر ۲ مگابایت فشرده می‌شود. نخستین تصویر، عکس اصلی است."
         />
         <UploadProgress />
-        <UploadFailure canRetry={canAct} />
+        <UploadFailure canAct={canAct} />
         {items.length === 0 && <ZEmptyState icon={IconInbox} title="هنوز عکسی افزوده نشده است" />}
         {items.map((item, index) => (
           <MediaCard key={keyOf(item, items)} items={items} item={item} index={index} canChange={canAct} />
@@ -68,22 +68,24 @@ function UploadProgress() {
   )
 }
 
-function UploadFailure({ canRetry }: { canRetry: boolean }) {
+function UploadFailure({ canAct }: { canAct: boolean }) {
   const { media } = useEditor()
-  const { error, hasFile } = useEditorValue(({ media }) => ({ error: media.error, hasFile: media.retryPath !== null }))
+  const { error, hasFile } = useEditorValue(({ media }) => ({ error: media.error, hasFile: media.waiting.length > 0 }))
   if (error === undefined) return null
   return (
     <>
       <ZNotice icon={IconError} tone="danger" text={errorMessage(error)} />
       {hasFile && (
-        <ZButton
-          label="تلاش دوباره بارگذاری"
-          icon={IconRefresh}
-          variant="secondary"
-          size="sm"
-          className="-my-1.5"
-          onPressed={canRetry ? media.upload : null}
-        />
+        <div className="-my-1.5 flex flex-wrap gap-x-2">
+          <ZButton
+            label="تلاش دوباره بارگذاری"
+            icon={IconRefresh}
+            variant="secondary"
+            size="sm"
+            onPressed={canAct ? media.upload : null}
+          />
+          <ZButton label="حذف فایل ارسال‌نشده" variant="ghost" size="sm" onPressed={canAct ? media.dropWaiting : null} />
+        </div>
       )}
     </>
   )
