@@ -1,9 +1,9 @@
 import { useRef } from 'react'
 import { aiOrdersProvider } from '~/core/ai_tools/ai_runs'
 import { aiToolCatalogProvider, portraitGalleryProvider } from '~/core/ai_tools/ai_tools_api'
-import { findTool, isJobActive, isToolUsable, JOB_POLL_MS } from '~/core/ai_tools/ai_tools_models'
+import { findTool, isJobActive, isToolUsable, JOB_POLL_MS, toolRefusal } from '~/core/ai_tools/ai_tools_models'
 import { creditMeterBalanceProvider } from '~/core/plan/credit_balance_provider'
-import { entitlementsProvider } from '~/core/plan/entitlements'
+import { useWriteLock } from '~/core/plan/feature_lock'
 import { sessionOwnerProvider } from '~/core/session/session_owner'
 import { useLeaveGuard } from '~/design_system/overlays/use_leave_guard'
 import { scrollIntoSight } from '~/design_system/page/scroll_into_sight'
@@ -45,11 +45,11 @@ function PortraitPage() {
   const form = useController(container => new PortraitController(container))
   const tool = useProvider(aiToolCatalogProvider, ({ value }) => findTool(value, PORTRAIT_KIND))
   const isChecking = useProvider(aiToolCatalogProvider, ({ value, error }) => !value && error === undefined)
-  const isActive = useProvider(entitlementsProvider, ({ value }) => value?.active ?? true)
+  const writeLock = useWriteLock()
   const isOrdering = useProvider(aiOrdersProvider, keys => keys.includes(PORTRAIT_KEY))
   const hasActiveJob = useProvider(portraitRunProvider, run => isJobActive(run?.job)) || isOrdering
   const isBusy = useStore(form, state => state.isBusy)
-  const canEdit = isActive && isToolUsable(tool) && !isBusy && !hasActiveJob
+  const canEdit = !writeLock && isToolUsable(tool) && !isBusy && !hasActiveJob
   const references = useRef<HTMLDivElement>(null)
   const showReferences = () => scrollIntoSight(references.current, { alignment: 0 })
 
@@ -73,7 +73,14 @@ function PortraitPage() {
       intro="با ۱ تا ۴ عکس واضح چهره، پرتره‌ای حرفه‌ای برای ویدیوها بسازید."
       fallback="/more"
       onRefresh={refresh}
-      bottomBar={<PortraitActionBar form={form} hasActiveJob={hasActiveJob} onSubmit={canEdit ? submit : null} />}
+      bottomBar={
+        <PortraitActionBar
+          form={form}
+          hasActiveJob={hasActiveJob}
+          refusal={writeLock ?? (tool && !isToolUsable(tool) ? toolRefusal(tool) : null)}
+          onSubmit={canEdit ? submit : null}
+        />
+      }
     >
       <ZFormContent className="flex flex-col gap-3">
         <PortraitNotices tool={tool} />

@@ -12,11 +12,13 @@ import type { PortraitController } from './portrait_controller'
 interface PortraitActionBarProps {
   form: PortraitController
   hasActiveJob: boolean
+  /** Why the plan or the tool refuses. */
+  refusal: string | null
   onSubmit: ZAction
 }
 
 /** Too few credits are only shown: the server decides. */
-export function PortraitActionBar({ form, hasActiveJob, onSubmit }: PortraitActionBarProps) {
+export function PortraitActionBar({ form, hasActiveJob, refusal, onSubmit }: PortraitActionBarProps) {
   const { cost, hasNoCredits, isBusy } = useStore(form, ({ quote, hasNoCredits, isBusy }) => ({
     cost: quote?.cost ?? null,
     hasNoCredits,
@@ -32,13 +34,10 @@ export function PortraitActionBar({ form, hasActiveJob, onSubmit }: PortraitActi
       return <LowCreditNotice text={text} />
     }
     if (cost !== null) return <CostRow label="هزینهٔ ساخت" cost={cost} available={available} availableLabel="موجودی" />
-    return (
-      <p className="text-body-small">
-        {hasActiveJob
-          ? 'تا پایان ساخت پرترهٔ فعلی، درخواست تازه ثبت نمی‌شود.'
-          : 'ابتدا قیمت را دریافت کنید؛ با تأیید ساخت، درخواست ثبت می‌شود.'}
-      </p>
-    )
+    const hint = hasActiveJob
+      ? 'تا پایان ساخت پرترهٔ فعلی، درخواست تازه ثبت نمی‌شود.'
+      : 'ابتدا قیمت را دریافت کنید؛ با تأیید ساخت، درخواست ثبت می‌شود.'
+    return <p className="text-body-small">{refusal ?? hint}</p>
   }
 
   return (

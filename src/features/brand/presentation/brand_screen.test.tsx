@@ -58,6 +58,6 @@ test('a refused save keeps the form, and leaving asks until it is saved', async 
 test('a plan without the brand says so and saves nothing', async () => {
   await openApp('/brand', { as: 'basicPlan' })
   await showsPart('از پلن «چهره‌نما»')
-  await tap('صدای مرد')
+  await expect.element(neverSay).toBeDisabled()
   await expect.element(button(SAVE)).toBeDisabled()
 })

@@ -74,12 +74,13 @@ function Fields({ brand, isLocked }: { brand: BrandController; isLocked: boolean
         />
       </ZSection>
       <ZSection title="صدای گوینده" subtitle="این صدا روی همهٔ ویدیوهای شما خوانده می‌شود." variant="plain">
-        <VoiceChoice value={form.voice} onChanged={voice => brand.edit({ voice })} />
+        <VoiceChoice value={form.voice} onChanged={isLocked ? null : voice => brand.edit({ voice })} />
       </ZSection>
       <ZSection title="لحن نوشتاری" variant="plain">
         <NeverSayField
           value={form.neverSay}
           errorText={neverSayError}
+          enabled={!isLocked}
           onChanged={neverSay => brand.edit({ neverSay })}
         />
       </ZSection>

@@ -5,7 +5,7 @@ export function ToneStep({ wizard, state }: StepProps) {
   return <NeverSayField value={state.neverSay} onChanged={neverSay => wizard.choose({ neverSay })} />
 }
 
-export function NeverSayField(field: Pick<ZTextFieldProps, 'value' | 'onChanged' | 'errorText'>) {
+export function NeverSayField(field: Pick<ZTextFieldProps, 'value' | 'onChanged' | 'errorText' | 'enabled'>) {
   return (
     <ZTextField
       {...field}

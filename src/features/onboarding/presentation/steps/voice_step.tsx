@@ -1,3 +1,4 @@
+import type { ZAction } from '~/design_system/buttons/z_pressable'
 import { ZCard } from '~/design_system/content/z_card'
 import { cx } from '~/design_system/cx'
 import IconCheck from '~icons/ic/round-check-circle'
@@ -16,7 +17,7 @@ export function VoiceStep({ wizard, state }: StepProps) {
   )
 }
 
-export function VoiceChoice({ value, onChanged }: { value: AgentVoice; onChanged: (voice: AgentVoice) => void }) {
+export function VoiceChoice({ value, onChanged }: { value: AgentVoice; onChanged: ZAction<[voice: AgentVoice]> }) {
   return (
     <div className="flex flex-col gap-3">
       {AGENT_VOICES.map(voice => {
@@ -25,11 +26,14 @@ export function VoiceChoice({ value, onChanged }: { value: AgentVoice; onChanged
         return (
           <ZCard
             key={voice}
-            onTap={() => onChanged(voice)}
-            aria-pressed={isSelected}
+            onTap={onChanged && (() => onChanged(voice))}
+            {...(onChanged && { 'aria-pressed': isSelected })}
             color={isSelected ? 'bg-accent' : undefined}
             borderColor={isSelected ? 'border-brand-300' : undefined}
-            className={cx('flex items-center gap-3 text-title-medium', isSelected && 'text-accent-foreground')}
+            className={cx(
+              'flex items-center gap-3 text-title-medium',
+              isSelected ? 'text-accent-foreground' : !onChanged && 'text-muted-foreground',
+            )}
           >
             <Icon className={cx('size-6', !isSelected && 'text-muted-foreground')} />
             {VOICE_LABELS[voice]}
