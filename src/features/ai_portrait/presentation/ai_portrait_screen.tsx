@@ -33,8 +33,8 @@ const LEAVE_QUESTION = {
   cancelLabel: 'ادامهٔ ساخت',
 }
 
-const isDirty = ({ isSubmitted, references, background }: PortraitState) =>
-  !isSubmitted && (references.length > 0 || background.trim() !== '')
+const isDirty = ({ isSubmitted, references, uploading, unsent, background }: PortraitState) =>
+  uploading + unsent.length > 0 || (!isSubmitted && (references.length > 0 || background.trim() !== ''))
 
 export function AiPortraitScreen() {
   return <PortraitPage key={useProvider(sessionOwnerProvider)} />
@@ -58,7 +58,7 @@ function PortraitPage() {
   usePoll(form.poll, { everyMs: JOB_POLL_MS, during: 'current', isEnabled: hasActiveJob })
 
   function submit() {
-    if (form.state.references.length === 0) showReferences()
+    if (form.state.references.length === 0 || form.state.unsent.length > 0) showReferences()
     void form.submit()
   }
 

@@ -38,13 +38,25 @@ async function quoted() {
 test.each([
   ['nothing', [], 0, []],
   ['too many', Array.from({ length: 5 }, () => jpeg()), 0, ['حداکثر ۴ عکس انتخاب کنید.']],
-  ['one too large', [jpeg(), jpeg(2 ** 21 + 1), jpeg()], 1, ['حجم هر عکس باید کمتر از ۲ مگابایت باشد.']],
+  ['one too large', [jpeg(), jpeg(2 ** 21 + 1), jpeg()], 2, ['حجم هر عکس باید کمتر از ۲ مگابایت باشد.']],
   ['an empty file', [jpeg(0)], 0, [expect.stringContaining('JPEG')]],
 ])('picking %s keeps what was uploaded, and ends the busy state', async (_, photos, kept, told) => {
   const { form, pick, toasts } = setUp()
   await pick(...photos)
   expect(form.state).toMatchObject({ isBusy: false, uploading: 0, references: { length: kept } })
   expect(toasts).toEqual(told)
+})
+
+test('photos that the line has cut are neither dropped nor left out of a paid portrait', async () => {
+  const { form, pick, server } = setUp()
+  form.setBackground('دفتر')
+  server.switches.dropNext('POST /media')
+  await pick(jpeg(), jpeg())
+  expect(form.state).toMatchObject({ references: { length: 1 }, unsent: { length: 1 } })
+  await form.submit()
+  expect(server.received(QUOTE)).toEqual([])
+  await form.sendAgain()
+  expect(form.state).toMatchObject({ references: { length: 2 }, unsent: [] })
 })
 
 test('only the last removed photo comes back, at its old place', async () => {

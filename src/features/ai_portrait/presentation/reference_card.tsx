@@ -19,7 +19,7 @@ import IconFace from '~icons/ic/outline-face'
 import IconLibrary from '~icons/ic/outline-photo-library'
 import IconClose from '~icons/ic/round-close'
 import { portraitFieldErrors } from '../domain/portrait_request'
-import type { PortraitController } from './portrait_controller'
+import { type PortraitController, unsentText } from './portrait_controller'
 
 const SOURCES = [
   { value: 'gallery', label: 'انتخاب از گالری', subtitle: 'چند عکس را با هم انتخاب کنید', icon: IconLibrary },
@@ -34,9 +34,10 @@ interface ReferenceCardProps {
 
 export function ReferenceCard({ form, limit, canEdit }: ReferenceCardProps) {
   const nav = useNavigator()
-  const { references, uploading, hasRemoved, error } = useStore(form, state => ({
+  const { references, uploading, unsent, hasRemoved, error } = useStore(form, state => ({
     references: state.references,
     uploading: state.uploading,
+    unsent: state.unsent,
     hasRemoved: state.removed !== null,
     error: state.showsErrors ? portraitFieldErrors(state.references, '').references : null,
   }))
@@ -57,7 +58,10 @@ export function ReferenceCard({ form, limit, canEdit }: ReferenceCardProps) {
         title="عکس‌های مرجع"
         trailing={<ZBadge label={toPersianDigits(`${count} از ${limit}`)} tone={count ? 'brand' : 'neutral'} />}
       />
-      <ZAnimatedHeight contentKey={`${count + uploading} ${hasRemoved} ${error}`} className="flex flex-col gap-3 pt-3">
+      <ZAnimatedHeight
+        contentKey={`${count + uploading} ${unsent.length} ${hasRemoved} ${error}`}
+        className="flex flex-col gap-3 pt-3"
+      >
         {count + uploading > 0 ? (
           <>
             <div className="grid grid-cols-3 gap-2">
@@ -75,6 +79,18 @@ export function ReferenceCard({ form, limit, canEdit }: ReferenceCardProps) {
           <Dropzone onTap={onAdd} hasError={error !== null} />
         )}
         {error && <p className="text-body-small text-destructive">{error}</p>}
+        {unsent.length > 0 && (
+          <ZNotice
+            tone="danger"
+            text={unsentText(unsent)}
+            action={
+              <>
+                <ZButton label="تلاش دوباره" variant="outline" size="sm" onPressed={canEdit ? form.sendAgain : null} />
+                <ZButton label="حذف" variant="ghost" size="sm" onPressed={canEdit ? form.dropUnsent : null} />
+              </>
+            }
+          />
+        )}
         {hasRemoved && (
           <ZNotice
             role="status"
