@@ -113,6 +113,9 @@ function watchResources() {
   }
   const open = (spy: { mock: { contexts: unknown[] } }) =>
     (spy.mock.contexts as { state: string }[]).filter(({ state }) => state !== 'closed')
+  /** A build's worker ends itself. */
+  const toldToEnd = () =>
+    made.worker.mock.contexts.filter((_, call) => made.worker.mock.calls[call]?.[0].type === 'stop')
   const kept = (kind: 'url' | 'file') =>
     made[kind].mock.results.filter(({ value }) => !ended[kind].mock.calls.flat().includes(value))
   return async () => {
@@ -121,7 +124,9 @@ function watchResources() {
       audioDecoder: open(made.audioDecoder),
       audioContext: open(made.audioContext),
       graphics: (made.graphics.mock.contexts as WebGL2RenderingContext[]).filter(gl => !gl.isContextLost()),
-      worker: made.worker.mock.contexts.filter(worker => !ended.worker.mock.contexts.includes(worker)),
+      worker: made.worker.mock.contexts.filter(
+        worker => ![...ended.worker.mock.contexts, ...toldToEnd()].includes(worker),
+      ),
       url: kept('url'),
       file: kept('file'),
       build: (await Promise.all(made.build.mock.calls.map(([, path]) => privateFiles.read(path)))).filter(Boolean),
