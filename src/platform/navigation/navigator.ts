@@ -124,6 +124,11 @@ export class Navigator {
     return this.#stack({ ...this.#entry(match), extra }, isInTab)
   }
 
+  /** Fetches the code of the page at `url`, which is likely to be next. */
+  prepare = (url: string): void => {
+    void this.#match(url).route.page.prepare?.()
+  }
+
   /** Stacks a page without a location of its own: inside the tab, unless something lies above the tabs. */
   pushPage = <T>(page: ComponentType, { hasOwnMotion = false } = {}): Promise<T | undefined> =>
     this.#stack({ key: ++lastKey, kind: 'page', page, params: {}, hasOwnMotion }, !this.state.root.length)

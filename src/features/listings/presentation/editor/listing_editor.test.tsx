@@ -41,6 +41,8 @@ test('a new listing goes through the four steps to the server, and its draft goe
   const { nav, account, server } = await openEditor('/listings/new', { as: 'trial' })
   await field('title').fill('آپارتمان پونک')
   await field('seller_phone').fill('۰۹۱۲۰۰۰۱۲۳۴')
+  const placeOfPublish = () => button('ثبت فایل').element().getBoundingClientRect().toJSON()
+  const place = placeOfPublish()
   await button('بعدی').click()
   await field('price').fill('۹۵۰۰۰۰۰۰۰۰')
   await field('area').fill('90')
@@ -79,6 +81,7 @@ test('a new listing goes through the four steps to the server, and its draft goe
   await expect.poll(badges).toEqual(['ویدیو', 'تصویر اصلی', 'تصویر ۳'])
   await button('بالاتر').click()
   await shows('فایل آماده ثبت است.')
+  expect(placeOfPublish()).toEqual(place)
   await button('ثبت فایل').click()
 
   await expect.poll(() => nav.url).toBe('/listings')

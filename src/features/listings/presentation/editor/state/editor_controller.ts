@@ -69,7 +69,9 @@ export class EditorController extends Store<EditorState> {
 
   /** `keptWork` is this page's `workToKeep` from before it was reloaded. */
   constructor(container: Container, source: EditorSource, keptWork?: string) {
-    super({ phase: 'loading', form: new ListingForm(), step: 0, errors: {} })
+    // A blank form has nothing to wait for: its skeleton would be drawn and measured for one frame.
+    const isBlank = !keptWork && Object.values(source).every(id => id === undefined)
+    super({ phase: isBlank ? 'ready' : 'loading', form: new ListingForm(), step: 0, errors: {} })
     const repository = container.read(listingsRepositoryProvider)
     this.#container = container
     this.#repository = repository
@@ -129,7 +131,7 @@ export class EditorController extends Store<EditorState> {
   }
 
   protected override onAttach() {
-    void this.load()
+    void (this.state.phase === 'loading' ? this.load() : this.locations.loadAll())
     return [
       this.#container.subscribe(entitlementsProvider, this.#notify),
       lifecycle.subscribe(state => state === 'hidden' && this.autosave.flushQuietly()),
