@@ -26,6 +26,7 @@ export async function recordCall(container: Container, contactId: string, form: 
     isMade,
     ...listedBy(container, contactCallsProvider(contactId)),
   })
+  container.invalidate(contactCallsProvider(contactId))
 }
 
 /** Whether a draft was recorded after all, though the answer was lost. Saved again, it would pass for another call. */
