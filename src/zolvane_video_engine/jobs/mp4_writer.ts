@@ -49,6 +49,7 @@ export class Mp4Writer {
       .catch(this.#failAs('encoder'))
     this.#encoder = new VideoEncoder({
       output: (chunk, metadata) => {
+        mendDescription(metadata?.decoderConfig?.description)
         const add = () => picture.add(EncodedPacket.fromEncodedChunk(chunk), metadata)
         this.#pictureWritten = this.#pictureWritten.then(add).catch(this.#failAs('muxer'))
       },
@@ -86,6 +87,16 @@ export class Mp4Writer {
       this.#wake()
     }
   }
+}
+
+/**
+ * Chrome 112 describes its profile with the flags in reverse, and then refuses the file. The sequence parameters, from
+ * byte 8 on, have them right.
+ */
+function mendDescription(description: AllowSharedBufferSource | undefined) {
+  if (!(description instanceof ArrayBuffer)) return
+  const bytes = new Uint8Array(description)
+  bytes.copyWithin(1, 9, 12)
 }
 
 async function addSound(track: AudioSampleSource, { sampleRate, channels }: Sound) {
