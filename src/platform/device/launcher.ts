@@ -20,11 +20,14 @@ export const launcher = {
     return opened !== null
   },
 
-  call: (phone: string): boolean => launcher.open(`tel:${encodePhone(phone)}`),
-  sms: (phone: string): boolean => launcher.open(`sms:${encodePhone(phone)}`),
+  call: (phone: string): boolean => !isCode(phone) && launcher.open(`tel:${encodePhone(phone)}`),
+  sms: (phone: string): boolean => !isCode(phone) && launcher.open(`sms:${encodePhone(phone)}`),
 }
 
-/** A bare "#" would cut the number, and "?body=" would write a message. Diallers want their "+" as it is. */
+/** A stranger's "number" such as "*21*…#" would forward the agent's calls to him. */
+const isCode = (phone: string) => /[*#]/.test(phone)
+
+/** "?body=" would write a message. Diallers want their "+" as it is. */
 function encodePhone(phone: string): string {
   return encodeURIComponent(phone).replaceAll('%2B', '+')
 }
