@@ -20,6 +20,8 @@ export async function handOver(phone, day) {
   await tap('خروج')
   await expect(page).toHaveURL('/login')
   await findsNothingOfHers()
+  const shown = () => page.evaluate(async () => (await (await navigator.serviceWorker.ready).getNotifications()).length)
+  await expect.poll(shown, 'notifications of hers').toBe(0)
   const errorCount = phone.errors.length
   expect(await page.evaluate(keptByBrowser, [...phone.reads]), "replies in the browser's cache").toEqual([])
   // Chrome reports each one that it does not have.

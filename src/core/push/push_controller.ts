@@ -1,3 +1,4 @@
+import { notifications } from '~/platform/background/notifications'
 import type { DeviceRegistrar } from './device_registration'
 import type { LocalNotifier } from './local_notifier'
 import { shouldShowPrePrompt } from './permission_policy'
@@ -47,8 +48,10 @@ export class PushController {
     if (prompt) await this.maybePrompt()
   }
 
-  onSignedOut(): Promise<void> {
-    return this.#parts.registrar.forget().catch(error => logPushFailure('ثبت دستگاه پاک نشد', error))
+  /** The server may not have heard of the sign-out: the device itself ends its messages. */
+  async onSignedOut(): Promise<void> {
+    const forgotten = this.#parts.registrar.forget()
+    await Promise.all([forgotten, notifications.silence()]).catch(error => logPushFailure('ثبت دستگاه پاک نشد', error))
   }
 
   onResumed(): Promise<void> {

@@ -43,6 +43,14 @@ export const notifications = {
     for (const shown of await registration.getNotifications({ tag })) shown.close()
   },
 
+  /** Closes all that are shown, and ends the device's push subscription. The messaging service makes a new one. */
+  async silence(): Promise<void> {
+    const registration = await serviceWorkerHost.registration()
+    if (!registration) return
+    for (const shown of await registration.getNotifications()) shown.close()
+    await (await registration.pushManager.getSubscription())?.unsubscribe()
+  },
+
   /** Calls back with the payload of each tap while the app is open, until the returned function is called. */
   onTap(source: TapSource, listener: (payload: string) => void): () => void {
     const hear = ({ data }: MessageEvent<Partial<NotificationTap> | null>) => {
