@@ -43,6 +43,8 @@ export default defineConfig({
             // Push starts on the sign-in page too, and would else bring all of home for the few modules that they share.
             { name: 'push_providers', test: /\/push_providers\.ts$/ },
             { name: 'home_screen', test: /\/(terms_screen|app_shell|home_screen)\.tsx$/ },
+            // What many pages share. Else the first opening of a tab fetches 50 scripts.
+            { name: 'shared', test: /\/src\/(core|design_system|platform)\/|~icons/, minShareCount: 6 },
           ],
         },
       },
