@@ -38,7 +38,7 @@ export interface MediaUploadTileProps extends UploadListener {
 export function MediaUploadTile(props: MediaUploadTileProps) {
   const { kind, title, subtitle, value, onChanged, enabled = true, testId } = props
   const nav = useNavigator()
-  const { state, pick, upload } = useMediaUpload(props)
+  const { state, pick, upload, drop } = useMediaUpload(props)
   const { message, pending } = state.status === 'failed' ? state : {}
   const action = (run: () => unknown) => (enabled ? run : null)
 
@@ -72,12 +72,12 @@ export function MediaUploadTile(props: MediaUploadTileProps) {
                 variant="outline"
                 onPressed={action(choose)}
               />
-              {value && (
+              {(pending || value) && (
                 <ZButton
                   label={LABELS[kind].remove}
                   size="sm"
                   variant="ghost"
-                  onPressed={action(() => onChanged(''))}
+                  onPressed={action(pending ? drop : () => onChanged(''))}
                 />
               )}
             </>

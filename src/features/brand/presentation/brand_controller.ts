@@ -19,6 +19,7 @@ interface BrandState {
   form: BrandForm
   neverSayError: string | undefined
   isUploading: boolean
+  isLogoStuck: boolean
   isSaving: boolean
 }
 
@@ -36,6 +37,7 @@ export class BrandController extends Store<BrandState> {
       form: EMPTY_FORM,
       neverSayError: undefined,
       isUploading: false,
+      isLogoStuck: false,
       isSaving: false,
     })
     this.#container = container
@@ -62,6 +64,8 @@ export class BrandController extends Store<BrandState> {
   }
 
   reportUpload = (isUploading: boolean): void => this.set({ isUploading })
+
+  reportStuckLogo = (isLogoStuck: boolean): void => this.set({ isLogoStuck })
 
   save = async (): Promise<void> => {
     const { saved, form, isSaving, isUploading } = this.state

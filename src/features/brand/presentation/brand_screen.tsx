@@ -18,13 +18,14 @@ import { BrandController, isDirty } from './brand_controller'
 export function BrandScreen() {
   const brand = useController(container => new BrandController(container))
   const state = useStore(brand)
-  const { saved, error, isSaving, isUploading } = state
+  const { saved, error, isSaving, isUploading, isLogoStuck } = state
   const isLocked = useFeatureLock('brandTemplate') !== null
-  const hasWork = isDirty(state) || isUploading
+  const hasWork = isDirty(state) || isUploading || isLogoStuck
   const leave = useLeaveGuard({ isDirty: hasWork, isSaving })
   const reason = [
     isLocked && 'با اشتراک فعلی ذخیره نمی‌شود. پیام بالای صفحه را ببینید.',
     isUploading && 'تا پایان بارگذاری لوگو صبر کنید.',
+    isLogoStuck && 'لوگو بارگذاری نشده است. دوباره بفرستید یا حذفش کنید.',
     !hasWork && 'تغییری نداده‌اید.',
   ].find(Boolean)
 
@@ -71,6 +72,7 @@ function Fields({ brand, isLocked }: { brand: BrandController; isLocked: boolean
           enabled={!isSaving && !isLocked}
           onChanged={logoUrl => brand.edit({ logoUrl })}
           onBusyChanged={brand.reportUpload}
+          onStuckChanged={brand.reportStuckLogo}
         />
       </ZSection>
       <ZSection title="صدای گوینده" subtitle="این صدا روی همهٔ ویدیوهای شما خوانده می‌شود." variant="plain">

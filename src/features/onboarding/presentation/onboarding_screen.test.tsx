@@ -146,6 +146,20 @@ test('a finished upload is not thrown away when the optional part is folded', as
   expect(account.profile.avatar_url).toMatch(/^\/media\/uploads\//)
 })
 
+test('a photo that has not arrived holds the step, until it is sent again or removed', async () => {
+  const { server } = await openWizard()
+  await button(EXTRAS).click()
+  server.switches.dropNext('POST /media')
+  await pickPhoto()
+  await expect.element(page.getByTestId('media-error')).toBeVisible()
+  await button(EXTRAS).click()
+  await button(SAVE).click()
+  await shows('این فایل بارگذاری نشده است. دوباره بفرستید یا حذفش کنید.')
+  await button('حذف عکس').click()
+  await button(SAVE).click()
+  await isOnStep(2)
+})
+
 test('the recorder gets the unsaved bio, and the wizard is as it was left', async () => {
   const { nav } = await openWizard()
   await textbox(BIO).fill('هنوز ذخیره نشده')

@@ -27,6 +27,7 @@ import { profileExtrasOpen, stepAt, stepIdForFields, stepIndexOf } from '../doma
 import { filledState, isBusy, type WizardChoices, type WizardState } from './wizard_state'
 
 const ERROR_KEYS = [...Object.values(SERVER_KEYS), 'is_published']
+const FILE_STUCK = 'این فایل بارگذاری نشده است. دوباره بفرستید یا حذفش کنید.'
 /** Each save's toast replaces that of the one before: stacked, they would cover the step's first field. */
 const SAVE_TOAST = 'onboarding-save'
 
@@ -58,6 +59,12 @@ export class WizardController extends Store<WizardState> {
 
   reportUpload = (isRunning: boolean): void => this.set({ uploads: this.state.uploads + (isRunning ? 1 : -1) })
 
+  reportStuck(field: ProfileField, isStuck: boolean): void {
+    const others = this.state.stuck.filter(other => other !== field)
+    this.errors.clearField(SERVER_KEYS[field])
+    this.set({ stuck: isStuck ? [...others, field] : others })
+  }
+
   previous = (): void => {
     if (!isBusy(this.state) && this.state.step > 0) this.#go(this.state.step - 1)
   }
@@ -82,6 +89,7 @@ export class WizardController extends Store<WizardState> {
   async #saveProfile(toBody: (values: ProfileFormValues) => JsonObject): Promise<boolean> {
     const sent = this.state.values
     const messages = fieldErrors(sent)
+    for (const field of this.state.stuck) messages[SERVER_KEYS[field]] = FILE_STUCK
     this.errors.clear()
     for (const [key, message] of Object.entries(messages)) this.errors.set(key, message)
     if (!this.errors.isEmpty) return this.#refuse(Object.keys(messages))
