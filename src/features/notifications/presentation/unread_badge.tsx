@@ -23,6 +23,8 @@ export function UnreadBadge({ icon }: { icon: ReactNode }) {
           {label}
         </span>
       )}
+      {/* Else the tab would be called "4 more". */}
+      {label && <span className="sr-only"> اعلان خوانده‌نشده، </span>}
     </span>
   )
 }
