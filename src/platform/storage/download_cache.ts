@@ -13,6 +13,14 @@ export const downloadCache = {
     }
   },
 
+  async clear(): Promise<void> {
+    try {
+      await caches.delete(NAME)
+    } catch {
+      // Where there is no storage, nothing was kept.
+    }
+  },
+
   async keep(url: string, content: Blob): Promise<void> {
     try {
       const cache = await caches.open(NAME)

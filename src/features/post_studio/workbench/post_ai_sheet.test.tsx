@@ -7,6 +7,7 @@ import { pickNext } from '~/testing/pick_file'
 import { readSeededFile } from '../../../../server/read_file'
 import { photoPath, portraitPath, VOICE_PATH, videoPath } from '../../../../server/seeds/files'
 import { postsOf } from '../../../../server/seeds/posts'
+import { postAiRunsProvider } from '../data/post_ai_runs'
 
 const CREATE = 'POST /media/ai-tools'
 const SHEET = 'ابزارهای هوش مصنوعی'
@@ -95,13 +96,17 @@ test('what she has typed, uploaded and chosen is there again when the sheet was 
   await shows('نمونه صدا آپلود شد.')
 })
 
-test('a new post asks before a narration is lost with it, though nothing else is in it', async () => {
-  const { nav } = await openApp('/post-studio?create=1&tool=ai_voice')
+test('a new post asks before a narration is lost with it, and then leaves none of it behind', async () => {
+  const { nav, container } = await openApp('/post-studio?create=1&tool=ai_voice')
   await textbox('متن عنوان و کپشن پست').fill('سه خواب با پارکینگ')
   nav.back()
   await expect.element(dialog(SHEET)).not.toBeInTheDocument()
   nav.back()
   await tap('ادامهٔ ویرایش')
+  expect(Object.keys(container.read(postAiRunsProvider))).toHaveLength(1)
+  nav.back()
+  await tap('خروج بدون ذخیره')
+  await expect.poll(() => container.read(postAiRunsProvider)).toEqual({})
 })
 
 test('a job that is being created while the post is saved is found again in the saved post', async () => {

@@ -89,7 +89,12 @@ export class PostComposer extends Store<ComposerState> {
 
   protected override onAttach() {
     if (this.state.load.status === 'loading') void this.load()
-    return []
+    return [() => this.#forgetAiDraft()]
+  }
+
+  /** Nobody opens that of a new post again once it is given up, and it would take the place of a saved post's. */
+  #forgetAiDraft() {
+    if (this.request.postId === null && !this.state.isSaving) this.#aiRuns.remove(this.aiOwnerKey)
   }
 
   /** Read afresh at every step of an operation: the plan or the account may change under it. */
