@@ -62,7 +62,7 @@ export function DayPosts({ month, day }: { month: JalaliDate; day: JalaliDate })
   }
 
   return (
-    <div className="flex flex-col gap-3 px-4 pb-6">
+    <div className="flex flex-col gap-3 px-5 pb-6">
       {lockText !== null && <ZNotice tone="warning" icon={IconLock} text={lockText} />}
       {posts.length === 0 ? (
         <ZEmptyState

@@ -59,7 +59,7 @@ export function HomeCards({ bundle, setup }: { bundle: OverviewBundle | undefine
   return (
     <div className="flex flex-col gap-3 px-4 pt-3 pb-8">
       {cards.map(([name, card], index) => (
-        <div key={name} {...(isEntering && zEntrance(index))}>
+        <div key={name} {...(isEntering ? zEntrance(index, 'empty:hidden') : { className: 'empty:hidden' })}>
           {card}
         </div>
       ))}

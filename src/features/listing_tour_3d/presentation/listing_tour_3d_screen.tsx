@@ -95,7 +95,7 @@ export function ListingTour3dScreen() {
         </>
       }
     >
-      <div className="flex flex-col gap-3 px-4 pt-2 pb-6">{content()}</div>
+      <div className="flex flex-col gap-3 px-4 pt-1 pb-6">{content()}</div>
     </ZPageScaffold>
   )
 }

@@ -43,7 +43,7 @@ export function ListingsScreen() {
       scrollRef={scroller}
       actions={<ZIconButton icon={IconAdd} tooltip="افزودن فایل" variant="tonal" onPressed={addListing} />}
     >
-      <div className="flex flex-col px-4 pt-2 pb-5">
+      <div className="flex flex-col px-4 pt-1 pb-5">
         {lockMessage && <ZNotice icon={IconLock} text={lockMessage} className="mb-3" />}
         <ListingsToolbar />
         {actionError !== undefined && <ActionErrorBanner error={actionError} />}

@@ -83,7 +83,7 @@ const PICTURE = 'aspect-square max-h-[70dvh] w-full rounded-md bg-muted'
 function ImagePreview({ url }: { url: string }) {
   const [hasFailed, setFailed] = useState(false)
   return (
-    <div className="px-4 pb-5">
+    <div className="px-5 pb-5">
       {hasFailed ? (
         <p className={cx(PICTURE, 'grid place-items-center text-body-medium text-muted-foreground')}>تصویر باز نشد.</p>
       ) : (

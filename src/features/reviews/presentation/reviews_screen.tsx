@@ -7,7 +7,7 @@ import IconStar from '~icons/ic/round-star-outline'
 export function ReviewsScreen() {
   return (
     <ZPageScaffold title="نظرات مشتریان" fallback="/more">
-      <div className="flex flex-col gap-3 px-4 pt-2 pb-5">
+      <div className="flex flex-col gap-3 px-4 pt-1 pb-5">
         <FeatureLockNotice feature="publicProfile" />
         <ZEmptyState
           icon={IconStar}

@@ -90,6 +90,7 @@ export function CheckoutPage({ goods, target }: { goods: Goods; target: BankTran
   return (
     <ZPageScaffold
       title={CHECKOUT_TITLE}
+      intro={checkout && !orderId && 'مبلغ را واریز و رسید را برای بررسی ثبت کنید.'}
       fallback={backLocation}
       onRefresh={() => controller.refresh()}
       bottomBar={bar}
@@ -99,7 +100,6 @@ export function CheckoutPage({ goods, target }: { goods: Goods; target: BankTran
         {!orderId && !checkout && <MissingOffer controller={controller} />}
         {checkout && (
           <>
-            <p className="-mb-1 text-body-medium text-muted-foreground">مبلغ را واریز و رسید را برای بررسی ثبت کنید.</p>
             <OrderSummary {...{ controller, checkout, quote, now }} />
             <BankCardPanel {...{ target, copied }} onCopy={(key, value) => controller.copy(key, value)} />
             <ReceiptCard

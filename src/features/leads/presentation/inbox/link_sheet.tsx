@@ -21,7 +21,7 @@ const SAMPLE_URL = 'https://messenger.example/bot?start=a1234567'
 
 export function showLeadsLinkSheet(nav: Navigator) {
   const body = () => (
-    <div className="flex flex-col gap-2 px-4 pb-5">
+    <div className="flex flex-col gap-2 px-5 pb-5">
       <BotLinks />
     </div>
   )

@@ -33,7 +33,7 @@ const BOX = { padding: 'p-3', radius: 'rounded-md' }
 export function TourGuideBody() {
   const nav = useNavigator()
   return (
-    <div className="flex flex-col gap-5 px-4 pt-1 pb-6">
+    <div className="flex flex-col gap-5 px-5 pt-1 pb-6">
       <ZNotice text={bidi(tourGuideNotice)} testId="guide-notice" />
       <ZSection variant="plain" title="راهنمای بهترین نتیجه">
         <ZCard testId="guide-tips">

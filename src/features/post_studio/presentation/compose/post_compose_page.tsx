@@ -31,7 +31,6 @@ import { ComposeTextStep } from './text_step'
 
 const DISCARD_WARNING = 'اگر خارج شوید، تغییرات این پست از بین می‌رود.'
 const OPEN_AI_WARNING = 'یک درخواست هوش مصنوعی برای این پست در جریان است یا خروجی‌اش هنوز به پست افزوده نشده است.'
-const EDIT_SUBTITLE = 'تا قبل از انتشار می‌توانید محتوا و زمان انتشار پست را تغییر دهید.'
 
 interface PostComposePageProps {
   /** Read once: another request needs another `key`. */
@@ -77,6 +76,7 @@ export function PostComposePage({ request, lockText, onBack, onSaved }: PostComp
   return (
     <ZFormPageScaffold
       title={request.postId ? 'ویرایش پست' : 'پست جدید'}
+      intro={(isReady || load.status === 'loading') && introOf(request, state.post)}
       dirty={false}
       onBack={leave}
       scrollRef={scroller}
@@ -107,7 +107,6 @@ function ComposeForm({ lockText, ...props }: StepProps & { lockText: string | nu
       {lockText !== null && <ZBanner tone="warning" message={lockText} />}
       {state.isHalfSaved && <ZBanner tone="warning" message={HALF_SAVED_MESSAGE} />}
       {saveError !== null && <ZBanner message={saveError} onClose={() => composer.update({ saveError: null })} />}
-      <p className="text-muted-foreground">{subtitleOf(state.post)}</p>
       <ComposeStepIndicator current={step} onStep={composer.goToStep} />
       {step < 2 && <PreviewLaunchRow title={form.title} onOpen={() => showPostPreviewSheet(composer.nav, form)} />}
       <ZAnimatedHeight contentKey={step}>
@@ -121,10 +120,10 @@ function ComposeForm({ lockText, ...props }: StepProps & { lockText: string | nu
   )
 }
 
-function subtitleOf(post: ScheduledPost | null) {
-  if (!post) return 'پست تکی را بسازید و برای انتشار زمان‌بندی کنید.'
-  if (post.status === 'published') return 'زمان انتشار پست منتشرشده قابل تغییر نیست؛ سایر فیلدها قابل ویرایش‌اند.'
-  return EDIT_SUBTITLE
+function introOf({ postId }: ComposerRequest, post: ScheduledPost | null) {
+  if (!postId) return 'پست تکی را بسازید و برای انتشار زمان‌بندی کنید.'
+  if (post?.status === 'published') return 'زمان انتشار پست منتشرشده قابل تغییر نیست؛ سایر فیلدها قابل ویرایش‌اند.'
+  return 'تا قبل از انتشار می‌توانید محتوا و زمان انتشار پست را تغییر دهید.'
 }
 
 /** A new step and a failed save begin at the top, where the banners are; a reported problem comes into sight. */
@@ -143,7 +142,6 @@ function useGuidedScroll(scroller: RefObject<HTMLElement | null>, { step, saveEr
 function ComposeSkeleton() {
   return (
     <ZSkeleton testId="composer-loading" className="flex flex-col gap-3">
-      <p>{EDIT_SUBTITLE}</p>
       <div className="grid grid-cols-3 gap-2">
         {STEP_LABELS.map(label => (
           <p key={label}>{label}</p>
