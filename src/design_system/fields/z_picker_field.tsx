@@ -23,7 +23,7 @@ export function ZPickerField(props: ZPickerFieldProps) {
   const canClear = value && onTap && onClear
   return (
     <div className={cx('flex min-w-0 flex-col gap-1.5', props.className)}>
-      <span aria-hidden className="text-label-large">
+      <span aria-hidden className="text-title-small">
         {label}
       </span>
       <div className="relative">
@@ -34,13 +34,13 @@ export function ZPickerField(props: ZPickerFieldProps) {
           semanticLabel={`${label}: ${text}`}
           testId={props.testId}
           className={cx(
-            'flex min-h-12 items-center rounded-md border border-input px-4 text-muted-foreground',
+            'flex min-h-14 items-center rounded-lg border border-input px-4 text-muted-foreground',
             onTap ? 'bg-card' : 'bg-muted',
           )}
         >
           {Leading && <Leading className="me-3" />}
           <span
-            className={cx('min-w-0 flex-1 py-2 text-body-medium', value && 'text-foreground', canClear && 'me-6.5')}
+            className={cx('min-w-0 flex-1 py-2 text-body-large', value && 'text-foreground', canClear && 'me-6.5')}
           >
             {text}
           </span>
