@@ -39,9 +39,7 @@ export function ZPickerField(props: ZPickerFieldProps) {
           )}
         >
           {Leading && <Leading className="me-3" />}
-          <span
-            className={cx('min-w-0 flex-1 py-2 text-body-large', value && 'text-foreground', canClear && 'me-6.5')}
-          >
+          <span className={cx('min-w-0 flex-1 py-2 text-body-large', value && 'text-foreground', canClear && 'me-6.5')}>
             {text}
           </span>
           {Trailing && <Trailing className="size-5.5" />}
