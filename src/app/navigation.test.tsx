@@ -4,7 +4,7 @@ import { page } from 'vitest/browser'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
 import { showZConfirm } from '~/design_system/overlays/z_confirm'
-import { useUnsaved } from '~/platform/navigation/page'
+import { useBack } from '~/platform/navigation/page'
 import { withMotion } from '~/testing/device'
 import { openApp, openComponent } from '~/testing/open_app'
 import IconInfo from '~icons/ic/round-info'
@@ -31,7 +31,7 @@ test("a step that fades out does not take the next step's hold on unsaved work w
   await withMotion()
   const refuse = vi.fn()
   function Step({ name }: { name: string }) {
-    useUnsaved(true, () => refuse(name))
+    useBack(true, () => refuse(name))
     return <p>{name} step</p>
   }
   const { nav } = await openComponent(() => {

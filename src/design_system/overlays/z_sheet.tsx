@@ -18,7 +18,7 @@ export interface SheetOptions {
 /**
  * A bottom sheet as tall as its content; it ends with the value given to `close`, or with nothing.
  * The content stands in a flex column that scrolls when it is too long. For a list above a fixed bar, give the list
- * `scroller` (and any wrapper of the two `flex min-h-0 flex-col`). Content that calls `useUnsaved` refuses the barrier,
+ * `scroller` (and any wrapper of the two `flex min-h-0 flex-col`). Content that calls `useBack` refuses the barrier,
  * the drag and back alike.
  */
 export function showZSheet<T = void>(nav: Navigator, builder: LayerBuilder<T>, options: SheetOptions = {}) {

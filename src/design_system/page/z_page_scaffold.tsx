@@ -29,7 +29,7 @@ interface ZPageScaffoldProps extends ScaffoldProps {
   fallback?: string | undefined
 }
 
-/** A page that is mostly read. It may call `useUnsaved` itself; the back button then asks like the phone's back. */
+/** A page that is mostly read. It may call `useBack` itself; the back button then asks like the phone's back. */
 export function ZPageScaffold({ fallback, ...props }: ZPageScaffoldProps) {
   const { nav, canPop } = usePage()
   useFallback(fallback === undefined ? undefined : () => nav.go(fallback))

@@ -54,11 +54,11 @@ export function usePage() {
   }
 }
 
-/** While `isUnsaved`, back does not leave this page or sheet but calls `refuse`. Of several, the latest counts. */
-export function useUnsaved(isUnsaved: boolean, refuse: () => void): void {
+/** While `isOn`, back does not leave this page or sheet but calls `onBack`. Of several, the latest counts. */
+export function useBack(isOn: boolean, onBack: () => void): void {
   const { nav, entry } = usePlacement()
-  const onRefuse = useEffectEvent(refuse)
-  useLayoutEffect(() => (isUnsaved ? nav.hold(entry.key, () => onRefuse()) : undefined), [nav, entry.key, isUnsaved])
+  const refuse = useEffectEvent(onBack)
+  useLayoutEffect(() => (isOn ? nav.hold(entry.key, () => refuse()) : undefined), [nav, entry.key, isOn])
 }
 
 /** What back does when nothing lies beneath this page. Of several, the latest counts. */

@@ -5,7 +5,7 @@ import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { useModal } from '~/design_system/overlays/use_modal'
 import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
 import { useLifecycle } from '~/platform/device/lifecycle'
-import { usePage, useUnsaved } from '~/platform/navigation/page'
+import { useBack, usePage } from '~/platform/navigation/page'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import { useController, useStore } from '~/platform/state/store'
 import IconPersonAdd from '~icons/ic/outline-person-add-alt'
@@ -31,7 +31,7 @@ export function ContactsScreen() {
   const isLoading = useProvider(contactsViewProvider, ({ status }) => status === 'loading')
   const isBusy = useStore(screen, state => state.isBusy)
   const isSelecting = useStore(screen, state => state.selection !== null)
-  useUnsaved(isSelecting, () => screen.clearSelection())
+  useBack(isSelecting, () => screen.clearSelection())
   useLifecycle(state => actions.askAfterCall(state))
   useEffect(() => {
     const call = keptCallFromText(extra, container.read(sessionOwnerProvider))

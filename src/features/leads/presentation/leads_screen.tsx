@@ -7,7 +7,7 @@ import { type ZTabItem, ZTabStrip } from '~/design_system/choices/z_tab_strip'
 import { useModal } from '~/design_system/overlays/use_modal'
 import { ZKeptView } from '~/design_system/page/z_kept_view'
 import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
-import { useFallback, usePage, useUnsaved } from '~/platform/navigation/page'
+import { useBack, useFallback, usePage } from '~/platform/navigation/page'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import { usePoll } from '~/platform/state/poll'
 import IconLink from '~icons/ic/round-link'
@@ -46,7 +46,7 @@ function LeadsPage() {
 
   const closeThread = () => go('inbox')
   const { canPop, isLeaving } = usePage()
-  useUnsaved(conversationId !== null && canPop && !isLeaving, closeThread)
+  useBack(conversationId !== null && canPop && !isLeaving, closeThread)
   useFallback(conversationId === null ? undefined : closeThread)
 
   const writeLock = writeLockMessage(entitlements)

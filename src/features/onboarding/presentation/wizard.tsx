@@ -7,7 +7,7 @@ import { confirmDiscard } from '~/design_system/overlays/use_leave_guard'
 import { ZProgressBar } from '~/design_system/states/z_progress_bar'
 import { ZMotion } from '~/design_system/theme/z_motion'
 import { useUnloadGuard } from '~/platform/device/unload_guard'
-import { usePage, useUnsaved } from '~/platform/navigation/page'
+import { useBack, usePage } from '~/platform/navigation/page'
 import { useController, useStore } from '~/platform/state/store'
 import type { ContentSettingsDoc } from '../domain/content_settings_doc'
 import type { OnboardingProfile } from '../domain/onboarding_profile'
@@ -48,7 +48,7 @@ export function Wizard({ profile, settings }: WizardDocuments) {
     if (!isDirty || (await confirmDiscard(page.nav))) leaveFormPage(page, '/')
   }
   const goesBackAStep = step > 0 || isSaving
-  useUnsaved(goesBackAStep || isDirty, goesBackAStep ? wizard.previous : leave)
+  useBack(goesBackAStep || isDirty, goesBackAStep ? wizard.previous : leave)
   useUnloadGuard(isDirty)
   const Step = STEP_VIEWS[stepAt(step).id]
   return (

@@ -16,7 +16,7 @@ import { ZNotice } from '~/design_system/states/z_notice'
 import { ZRetryLine } from '~/design_system/states/z_retry_notice'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
 import { useUnloadGuard } from '~/platform/device/unload_guard'
-import { useNavigator, usePage, useUnsaved } from '~/platform/navigation/page'
+import { useBack, useNavigator, usePage } from '~/platform/navigation/page'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import { useController, useStore } from '~/platform/state/store'
 import IconCloudDone from '~icons/ic/outline-cloud-done'
@@ -59,7 +59,7 @@ export function CallResultSheet({ contact, unsaved }: CallResultSheetProps) {
   }
 
   useKeptCall(contact, state)
-  useUnsaved(!isLeaving, close)
+  useBack(!isLeaving, close)
   const isUnsafe = (state.isDraftBehind || phase === 'saving') && !isLeaving
   useUnloadGuard(isUnsafe)
 

@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import { useLayerTitle } from '~/design_system/overlays/modal_layer'
 import { showZDialog } from '~/design_system/overlays/z_dialog'
 import { ZToast } from '~/design_system/overlays/z_toast'
-import { useUnsaved } from '~/platform/navigation/page'
+import { useBack } from '~/platform/navigation/page'
 import { Store, useStore } from '~/platform/state/store'
 import type { EngineErrorCode } from '~/zolvane_video_engine/engine_error'
 import type { MainClip } from '~/zolvane_video_engine/project/video_project'
@@ -63,7 +63,7 @@ async function adopt(session: EditorSession, id: string, path: string) {
 function ReverseDialog({ reversal, onEnded }: { reversal: Reversal; onEnded: () => void }) {
   const { state, progress } = useStore(reversal).event
   const cancel = () => reversal.cancelling.abort()
-  useUnsaved(true, cancel)
+  useBack(true, cancel)
   useEffect(() => {
     if (state !== 'running') onEnded()
   }, [state, onEnded])
