@@ -130,7 +130,8 @@ test('a session that had ended before is no logout from the other phones', async
   const { server, account } = await openApp(PAGE)
   const otherPhone = server.demo.sessions.open(account.id)
   server.switches.expireTokens()
-  server.switches.dropNext('POST /auth/refresh')
+  // A poll may ask for the new tokens first.
+  for (let attempt = 0; attempt < 9; attempt++) server.switches.dropNext('POST /auth/refresh')
   await confirmLogout()
   await showsPart('خروج از همه‌جا انجام نشد')
   expect(server.demo.sessions.refresh(otherPhone.refresh_token)).toBeDefined()
