@@ -191,7 +191,8 @@ const SAVING = [...CONTENT, ...SHOWCASE, ...LISTINGS, '/website', '/reviews', '/
 
 test.for<[Persona, lockedByPlan: string[], readOnly: string[]]>([
   ['main', [], []],
-  ['basicPlan', [...CONTENT, ...SHOWCASE, '/filing', '/leads', '/notifications', '/ads'], []],
+  // Home says which plan shows its leads.
+  ['basicPlan', ['/', ...CONTENT, ...SHOWCASE, '/filing', '/leads', '/notifications', '/ads'], []],
   ['trial', ['/ai-portrait', '/listing-studio', '/ads'], []],
   ['pastDue', ['/ads'], []],
   ['paused', ['/ads'], SAVING],
