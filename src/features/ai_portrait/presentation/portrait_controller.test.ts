@@ -1,6 +1,4 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { AiToolsApi } from '~/core/ai_tools/ai_tools_api'
-import { DOUBLE_TAP_MS } from '~/core/plan/outlast_double_tap'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { picker } from '~/platform/media/picker'
 import { demoContainer } from '~/testing/demo_container'
@@ -80,20 +78,6 @@ test.each<[string, (page: Awaited<ReturnType<typeof quoted>>) => unknown]>([
   await change(page)
   await page.form.submit()
   expect([page.server.received(QUOTE).length, page.server.received(CREATE).length]).toEqual([2, 0])
-})
-
-test('the second tap of a double tap does not pay a price that came at once', async () => {
-  const { form, pick, server } = setUp()
-  await pick(jpeg())
-  form.setBackground('دفتر')
-  vi.spyOn(AiToolsApi.prototype, 'quote').mockResolvedValue(20)
-  vi.useFakeTimers({ toFake: ['setTimeout'] })
-  onTestFinished(() => void vi.useRealTimers())
-  void form.submit()
-  await vi.advanceTimersByTimeAsync(250)
-  await form.submit()
-  await vi.advanceTimersByTimeAsync(DOUBLE_TAP_MS)
-  expect([form.state.quote?.cost, form.state.isBusy, server.received(CREATE)]).toEqual([20, false, []])
 })
 
 test('a double tap with an expired token makes one job, at the shown price', async () => {

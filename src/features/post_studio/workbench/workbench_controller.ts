@@ -3,7 +3,6 @@ import { type AiJob, findTool, isToolUsable } from '~/core/ai_tools/ai_tools_mod
 import { actionableMessage, errorMessage } from '~/core/network/api_error'
 import type { JsonObject } from '~/core/network/json'
 import { creditMeterBalanceProvider } from '~/core/plan/credit_balance_provider'
-import { outlastDoubleTap } from '~/core/plan/outlast_double_tap'
 import { accountCheck } from '~/core/session/session_owner'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import type { PostMedia } from '~/features/content_calendar/exports'
@@ -108,7 +107,7 @@ export class WorkbenchController extends Store<WorkbenchState> {
     if (problem) return void ZToast.error(problem, 'post-ai-invalid')
     const body = draftBody(draft, this.#post)
     await this.#work(async (isWanted, signal) => {
-      const cost = await outlastDoubleTap(this.#container.read(aiToolsApiProvider).quote(body, signal))
+      const cost = await this.#container.read(aiToolsApiProvider).quote(body, signal)
       if (isWanted() && (await confirm(cost)) && isWanted()) {
         await this.#order(draft.kind, { ...body, expected_credit_cost: cost })
       }
