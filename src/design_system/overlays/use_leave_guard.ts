@@ -5,6 +5,7 @@ import { useLifetime } from '~/platform/state/latest'
 import IconEditOff from '~icons/ic/outline-edit-off'
 import { leaveFormPage } from '../buttons/z_back_button'
 import { type ConfirmOptions, showZConfirm } from './z_confirm'
+import { ZToast } from './z_toast'
 
 /** The question before typed work is dropped. `wording` replaces what a form says in its own way, mostly the body. */
 export function confirmDiscard(nav: Navigator, wording: Partial<ConfirmOptions> = {}): Promise<boolean> {
@@ -21,7 +22,7 @@ export function confirmDiscard(nav: Navigator, wording: Partial<ConfirmOptions> 
 
 interface LeaveGuard {
   isDirty: boolean
-  /** Every way out is refused without a question. */
+  /** Every way out is refused, and she is told why. */
   isSaving?: boolean | undefined
   question?: Partial<ConfirmOptions> | undefined
   /** The way out, where that is more than closing this page or sheet. */
@@ -38,8 +39,9 @@ export function useLeaveGuard({ isDirty, isSaving = false, question, onLeave }: 
   const isHeld = (isDirty || isSaving) && !page.isLeaving
 
   async function requestLeave() {
+    if (isSaving) return ZToast.info('این کار هنوز در جریان است. کمی صبر کنید.', 'leave-guard')
     const { signal } = lifetime
-    if (isSaving || (isDirty && !(await confirmDiscard(page.nav, question))) || signal.aborted) return
+    if ((isDirty && !(await confirmDiscard(page.nav, question))) || signal.aborted) return
     if (onLeave) onLeave()
     else leaveFormPage(page)
   }
