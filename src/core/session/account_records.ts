@@ -42,11 +42,6 @@ export class AccountRecords<T> extends Notifier<Records<T>> {
     if (record !== undefined) this.#keep(others)
   }
 
-  copy(fromKey: string, toKey: string): void {
-    const record = this.state[fromKey]
-    if (record) this.put(toKey, record)
-  }
-
   move(fromKey: string, toKey: string): void {
     const { [fromKey]: record, ...others } = this.#latest
     if (record !== undefined) this.#keep({ ...others, [toKey]: record })

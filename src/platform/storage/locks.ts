@@ -4,6 +4,12 @@ export async function withLock<T>(name: string, work: () => Promise<T>): Promise
   return locks ? await locks.request(name, work) : work()
 }
 
+/** Whether neither this tab nor another has the lock. Without https nobody can tell, and it counts as taken. */
+export async function isLockFree(name: string): Promise<boolean> {
+  const locks = globalThis.navigator?.locks
+  return locks ? locks.request(name, { ifAvailable: true }, lock => lock !== null) : false
+}
+
 const lastTurns = new Map<string, Promise<unknown>>()
 
 /**

@@ -3,8 +3,10 @@ import { AiRuns, aiOrdersProvider } from '~/core/ai_tools/ai_runs'
 import { AiJob, isJobActive } from '~/core/ai_tools/ai_tools_models'
 import { DecorStyle } from '~/core/ai_tools/decor_styles'
 import * as json from '~/core/network/json'
+import { accountCheck } from '~/core/session/session_owner'
 import type { PostMedia } from '~/features/content_calendar/exports'
 import { type Container, notifierProvider } from '~/platform/providers/container'
+import { isLockFree } from '~/platform/storage/locks'
 import { POST_AI_TOOLS, type PostAiTool } from '../domain/post_ai'
 
 const tool = json.oneOf(Object.keys(POST_AI_TOOLS) as PostAiTool[], 'furniture')
@@ -52,6 +54,30 @@ export const postAiRunsProvider = notifierProvider(() => new AiRuns('post_ai_run
 /** What would have to be typed or uploaded once more. */
 export const hasDraftedWork = (run: PostAiRun | undefined): boolean =>
   Boolean(run?.draft.text?.trim() || run?.draft.maskUrl || run?.draft.referenceUrl)
+
+const NEW_POST = 'draft-'
+
+/** A new post's page holds the lock of this name as long as its runs are its own. */
+export const newPostKey = () => `${NEW_POST}${Date.now()}`
+
+/**
+ * Gives a new post the paid work of one that was never saved, because its page was reloaded or closed by the phone.
+ * Whether there was any.
+ */
+export async function takeOverAiWork(container: Container, ownerKey: string, tool: string | null): Promise<boolean> {
+  const runs = container.read(postAiRunsProvider.notifier)
+  const isSameAccount = accountCheck(container)
+  for (const [key, { job, kind, output }] of Object.entries(runs.state).reverse()) {
+    if (key === ownerKey || !key.startsWith(NEW_POST) || !(await isLockFree(key))) continue
+    if (!isSameAccount()) return false
+    runs.remove(key)
+    if (!isJobActive(job) && (!job?.outputUrl || output === 'unusable')) continue
+    const draft = runs.state[ownerKey]?.draft ?? newDraft(tool)
+    runs.put(ownerKey, { draft, job, kind, output: 'waiting' })
+    return true
+  }
+  return false
+}
 
 /** Ends when the key has no order under way. */
 export function untilCreated(container: Container, ownerKey: string): Promise<void> {

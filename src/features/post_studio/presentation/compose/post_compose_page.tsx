@@ -50,10 +50,13 @@ export function PostComposePage({ request, lockText, onBack, onSaved }: PostComp
   const isReady = load.status === 'ready'
   const scroller = useRef<HTMLDivElement>(null)
   useGuidedScroll(scroller, state)
-  // The AI sheet's draft of a saved post is found again, that of a new one is not.
-  const hasAiDraft = useProvider(postAiRunsProvider, runs => hasDraftedWork(runs[composer.aiOwnerKey]))
+  // The AI work on a saved post is found again, that on a new one is not.
+  const hasAiWork = useProvider(
+    postAiRunsProvider,
+    runs => hasDraftedWork(runs[composer.aiOwnerKey]) || hasOpenAiWork(composer.container, composer.aiOwnerKey),
+  )
   const leave = useLeaveGuard({
-    isDirty: isDirty(state) || state.isSuggesting || (hasAiDraft && !request.postId),
+    isDirty: isDirty(state) || state.isSuggesting || (hasAiWork && !request.postId),
     isSaving: isSaving || isAiBusy,
     question: {
       // Read when she is asked: the run changes without this page being drawn.
