@@ -2,6 +2,7 @@ import type { Container } from '~/platform/providers/container'
 import { AppException } from '../network/api_error'
 import type { JsonObject } from '../network/json'
 import { earlierStands, sendOnce } from '../network/send_once'
+import { fingerprintOf, PAID } from '../network/unsettled_requests'
 import { netCredits } from '../plan/billing_models'
 import { creditMeterBalanceProvider } from '../plan/credit_balance_provider'
 
@@ -21,8 +22,8 @@ export async function payOnce<Made>(
 ): Promise<Made> {
   const answer = await sendOnce(container, {
     name: AI_REQUEST,
-    subject,
-    content: body,
+    subject: `${PAID}${subject}`,
+    content: { kind: body.kind, fingerprint: fingerprintOf(body) },
     send: async () => ({ made: await send() }),
     read: async () => [{ id: String(netCredits(await container.refresh(creditMeterBalanceProvider))) }],
     isMade: () => true,

@@ -1,5 +1,6 @@
 import { type Container, Notifier, type Ref } from '~/platform/providers/container'
 import * as json from '../network/json'
+import { forgetUnpaidRequests } from '../network/unsettled_requests'
 import { sharedPreferencesProvider } from '../storage/shared_preferences'
 import { sessionOwnerProvider } from './session_owner'
 import { sessionStoreProvider } from './session_store'
@@ -8,8 +9,6 @@ type Records<T> = Readonly<Record<string, T>>
 
 const MAX_KEPT = 30
 const PREFIX = 'zolevane.records.'
-/** The writes in doubt hold what she wrote, too. */
-const FORGOTTEN = [PREFIX, 'zolevane.unsettled_requests.']
 
 /**
  * What the signed-in account has made, by keys of the feature's own; the newest comes last. It outlives its page and is
@@ -89,6 +88,6 @@ export class AccountRecords<T> extends Notifier<Records<T>> {
 /** Of every account: one whose session had run out may have left some behind. */
 export async function forgetRecords(container: Container): Promise<void> {
   const preferences = container.read(sharedPreferencesProvider)
-  const kept = preferences.keys().filter(key => FORGOTTEN.some(prefix => key.startsWith(prefix)))
-  await Promise.allSettled(kept.map(key => preferences.remove(key)))
+  const kept = preferences.keys().filter(key => key.startsWith(PREFIX))
+  await Promise.allSettled([...kept.map(key => preferences.remove(key)), forgetUnpaidRequests(preferences)])
 }
