@@ -1,5 +1,5 @@
 import { Notifier, notifierProvider, type Ref } from '~/platform/providers/container'
-import { ApiError, AppException } from '../network/api_error'
+import { AppException, isGone } from '../network/api_error'
 import type { JsonObject } from '../network/json'
 import { sendSurely } from '../network/send_once'
 import { creditMeterBalanceProvider } from '../plan/credit_balance_provider'
@@ -100,7 +100,7 @@ export class AiRuns<Run extends { readonly job: AiJob | null }> extends AccountR
       .job(asked.id, cancelToken)
       .catch((error): AiJob => {
         // Else a job that the server has forgotten would keep her from the next one for good.
-        if (error instanceof ApiError && error.statusCode === 404) return { ...asked, status: 'unknown' }
+        if (isGone(error)) return { ...asked, status: 'unknown' }
         throw error
       })
     const run = this.ref === ref ? this.state[key] : undefined

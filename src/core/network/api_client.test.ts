@@ -72,6 +72,10 @@ test.each(['loseNextAnswer', 'dropNext'] as const)(
   },
 )
 
+test('a deletion at an address that the server does not know is a failure', async () => {
+  await expect(open().client.delete('/tour/1')).rejects.toMatchObject({ statusCode: 404 })
+})
+
 test('a deletion that was not answered is not repeated in the name of the next account', async () => {
   const { client, server, signIn } = open()
   const call = server.switches.holdNext('DELETE /contacts')

@@ -1,6 +1,6 @@
 import { type Http, TransportError } from '~/platform/network/http'
 import type { SessionStore } from '../session/session_store'
-import { ApiError, AppException, isRefusal, NETWORK_MESSAGE, toApiError } from './api_error'
+import { ApiError, AppException, isGone, isRefusal, NETWORK_MESSAGE, toApiError } from './api_error'
 import { AuthInterceptor } from './auth_interceptor'
 import { isJsonObject, type JsonObject, jsonList } from './json'
 import { readFile } from './read_file'
@@ -136,7 +136,7 @@ export class ApiClient {
         return remove()
       })
     } catch (error) {
-      if (!(error instanceof ApiError && error.statusCode === 404)) throw error
+      if (!isGone(error)) throw error
     }
   }
 

@@ -26,6 +26,9 @@ const OUTDATED_MESSAGE = 'نسخهٔ تازه‌ای از برنامه آمده 
 
 const persianLetters = /[\u0600-\u06ff]/
 
+/** The code of a reply without the server's own error body. */
+const UNKNOWN_ERROR = 'unknown_error'
+
 interface ApiErrorParts {
   statusCode: number
   code: string
@@ -74,7 +77,7 @@ export function toApiError(statusCode: number, body: unknown): ApiError {
     })
   }
   const fallback = STATUS_MESSAGES[statusCode] ?? (statusCode < 500 ? REQUEST_MESSAGE : SERVER_MESSAGE)
-  return new ApiError({ statusCode, code: 'unknown_error', message: fallback })
+  return new ApiError({ statusCode, code: UNKNOWN_ERROR, message: fallback })
 }
 
 function fieldMap(fields: unknown): Record<string, string> {
@@ -89,6 +92,10 @@ function fieldMap(fields: unknown): Record<string, string> {
 export function isRefusal(error: unknown): error is ApiError {
   return error instanceof ApiError && error.statusCode >= 400 && error.statusCode < 500 && error.statusCode !== 408
 }
+
+/** Whether the server says that the thing is not there. A 404 without its error body tells of no such address instead. */
+export const isGone = (error: unknown): boolean =>
+  error instanceof ApiError && error.statusCode === 404 && error.code !== UNKNOWN_ERROR
 
 /** Whether the call was ended by its own `cancelToken`, which is no failure. */
 export function isCancellation(error: unknown): boolean {
