@@ -162,7 +162,8 @@ async function attempt<Content, Made, Trace extends { readonly id: string }>(
       stop()
       if (!isOpen()) return
       // Either way the request stays: the form may still ask her to press again.
-      if (findMade(traces, doubt)) return toast.info(`به نظر می‌رسد ${name} شما ثبت شده است.`)
+      const place = whereabouts?.(JSON.parse(doubt.content)) ?? ''
+      if (findMade(traces, doubt)) return toast.info(`به نظر می‌رسد ${name} شما ثبت شده است. ${place}`.trim())
       forgetSoon(doubt)
       toast.error(`${name} ثبت نشده است. دوباره بفرستید.`)
     })

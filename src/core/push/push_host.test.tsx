@@ -49,8 +49,14 @@ test('from the pre-prompt at a resume to the page of a tapped message, and to si
   nav.back()
   expect(nav.url).toBe('/more')
 
+  const [close, unsubscribe] = [vi.fn(), vi.fn()]
+  vi.spyOn(serviceWorkerHost, 'registration').mockResolvedValue({
+    getNotifications: async () => [{ close }],
+    pushManager: { getSubscription: async () => ({ unsubscribe }) },
+  } as never)
   await sessionStore.clear()
   await expect.poll(() => preferences.get('push.registered_token')).toBeNull()
+  await expect.poll(() => [close, unsubscribe].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
 })
 
 test('a message that is tapped under a dialog opens in the tab, and the dialog stays in front', async () => {
