@@ -3,6 +3,6 @@ export { type AgentVoice, ContentSettingsDoc } from './domain/content_settings_d
 export { formatNeverSay, parseNeverSay } from './domain/never_say'
 export type { OnboardingProfile } from './domain/onboarding_profile'
 export { missingForPublish, profileFormValues, toPublishUpdate } from './domain/profile_form'
-export { Address, PublicPreviewCard } from './presentation/public_preview_card'
+export { PublicPreviewCard } from './presentation/public_preview_card'
 export { NeverSayField } from './presentation/steps/tone_step'
 export { VoiceChoice } from './presentation/steps/voice_step'

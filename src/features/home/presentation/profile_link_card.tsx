@@ -4,6 +4,7 @@ import { openRoute } from '~/core/routing/open_route'
 import { copyLink, shareLink } from '~/core/share/link_actions'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
+import { ZAddress } from '~/design_system/content/z_address'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { cx } from '~/design_system/cx'
 import { useIsCramped } from '~/design_system/theme/use_is_cramped'
@@ -88,7 +89,7 @@ function Address({ url }: { url: string }) {
         )}
       >
         <span className={cx('wrap-anywhere line-clamp-3', !isLargeText && 'text-foreground text-label-small')}>
-          {shown}
+          <ZAddress url={shown} />
         </span>
       </p>
       <ZIconButton icon={IconCopy} tooltip="کپی نشانی" variant="outlined" square onPressed={copy} />

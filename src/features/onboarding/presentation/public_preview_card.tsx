@@ -1,4 +1,5 @@
 import { appEnvProvider } from '~/core/config/app_env'
+import { ZAddress } from '~/design_system/content/z_address'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
 import { cx } from '~/design_system/cx'
@@ -38,15 +39,10 @@ function Row({ row: { label, value, filled, contact, link } }: { row: PreviewRow
           dir={link || isPublicContact ? 'ltr' : undefined}
           className={cx('wrap-anywhere min-w-0 whitespace-pre-line', !filled && 'text-body-small')}
         >
-          {link ? <Address url={link} /> : value}
+          {link ? <ZAddress url={link} /> : value}
         </span>
         {isPublicContact && <ZBadge label="عمومی می‌شود" />}
       </dd>
     </div>
   )
-}
-
-/** It breaks after a slash, not in the middle of a word. */
-export function Address({ url }: { url: string }) {
-  return url.split(/(?<=[^:/]\/)/).flatMap(part => [part, <wbr key={part} />])
 }
