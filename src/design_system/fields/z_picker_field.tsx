@@ -22,7 +22,7 @@ export function ZPickerField(props: ZPickerFieldProps) {
   const text = value || placeholder
   const canClear = value && onTap && onClear
   return (
-    <div className={cx('flex min-w-0 flex-col gap-1.5', props.className)}>
+    <div className={cx('flex min-w-0 flex-col gap-2', props.className)}>
       <span aria-hidden className="text-title-small">
         {label}
       </span>
@@ -34,13 +34,15 @@ export function ZPickerField(props: ZPickerFieldProps) {
           semanticLabel={`${label}: ${text}`}
           testId={props.testId}
           className={cx(
-            'flex min-h-14 items-center rounded-lg border border-input px-4 text-muted-foreground',
+            'flex items-center rounded-lg border border-input px-3.75 text-muted-foreground',
             onTap ? 'bg-card' : 'bg-muted',
           )}
         >
           {Leading && <Leading className="me-3" />}
-          <span className={cx('min-w-0 flex-1 py-2 text-body-large', value && 'text-foreground', canClear && 'me-6.5')}>
-            {text}
+          <span
+            className={cx('min-w-0 flex-1 py-3.5 text-body-large', value && 'text-foreground', canClear && 'me-6.5')}
+          >
+            <span className={cx(!value && 'text-body-medium')}>{text}</span>
           </span>
           {Trailing && <Trailing className="size-5.5" />}
         </ZPressable>
