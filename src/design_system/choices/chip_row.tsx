@@ -15,8 +15,9 @@ export function ChipRow({ className, ...row }: ComponentPropsWithoutRef<'div'>) 
     if (!element) return
     chosen.current = [...element.querySelectorAll('[aria-pressed=true]')]
     const chip = chosen.current.find(one => !known.includes(one))
-    // The first one is in sight from the start: to measure it would cost each page a layout.
-    if (!chip || (known.length === 0 && chip === element.firstElementChild)) return
+    // The first two are in sight from the start: to measure them would cost each page a layout, and to move the second
+    // would cut the first.
+    if (!chip || (known.length === 0 && [...element.children].indexOf(chip) < 2)) return
     stopGliding.current()
     stopGliding.current = scrollToMiddle(element, chip)
   })

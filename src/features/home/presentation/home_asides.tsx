@@ -26,7 +26,7 @@ export function BrandAside() {
   return (
     <p className="flex items-center justify-center gap-1.5 rounded-lg border border-brand-100 bg-surface-brand px-2 py-3 text-center text-accent-foreground text-label-medium dark:border-brand-900">
       <IconVerified className="size-4" />
-      اولین ارائه دهنده رسمی خدمات تخصصی مشاورین املاک در کشور
+      <span className="text-balance">اولین ارائه دهنده رسمی خدمات تخصصی مشاورین املاک در کشور</span>
     </p>
   )
 }

@@ -38,7 +38,7 @@ function PostRow({ post }: { post: OverviewPost }) {
         <IconSquare icon={post.mediaKind === 'video' ? IconVideo : IconPhotos} />
         <span className="grid min-w-0 flex-1 grid-cols-1 gap-0.5">
           <span className="line-clamp-2 text-title-small">{post.title}</span>
-          <span className="text-body-small">{dayAndHour(post.scheduledAt)}</span>
+          <span className="text-balance text-body-small">{dayAndHour(post.scheduledAt)}</span>
           {isBadgeBelow && badge}
         </span>
         {!isBadgeBelow && badge}

@@ -3,9 +3,7 @@ import { copyText } from '~/core/utils/clipboard'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZPressable } from '~/design_system/buttons/z_pressable'
 import { ZBadge } from '~/design_system/content/z_badge'
-import { cx } from '~/design_system/cx'
 import { ZToast } from '~/design_system/overlays/z_toast'
-import { useIsCramped } from '~/design_system/theme/use_is_cramped'
 import IconPlace from '~icons/ic/outline-location-on'
 import IconCopy from '~icons/ic/round-content-copy'
 import type { Listing } from '../../domain/listing_models'
@@ -13,7 +11,6 @@ import { type Figure, listingSummary } from '../../domain/listing_summary'
 
 export const CardDetails = memo(function CardDetails({ listing }: { listing: Listing }) {
   const { type, location, registeredOn, price, secondPrice, figures, tags } = listingSummary(listing)
-  const isCramped = useIsCramped()
   return (
     <>
       <div className="flex flex-col gap-1">
@@ -30,11 +27,9 @@ export const CardDetails = memo(function CardDetails({ listing }: { listing: Lis
           {listing.genericCode && <CodeChip code={listing.genericCode} />}
         </div>
       </div>
-      <div className="flex flex-wrap items-end justify-between gap-x-3 gap-y-1">
-        <Price {...price} className="font-bold text-primary text-title-medium" />
-        {secondPrice && (
-          <Price {...secondPrice} className={cx('text-title-small', isCramped ? 'w-full' : 'ms-auto text-end')} />
-        )}
+      <div className="flex flex-wrap justify-between gap-x-3 gap-y-1">
+        <Price {...price} className="font-bold text-primary" />
+        {secondPrice && <Price {...secondPrice} className="text-title-small" />}
       </div>
       {figures.length > 0 && <StatsStrip figures={figures} />}
       {tags.length > 0 && (
@@ -69,9 +64,9 @@ function CodeChip({ code }: { code: string }) {
 
 function Price({ label, value, className }: Figure & { className: string }) {
   return (
-    <p className={className}>
+    <p className="text-title-medium">
       <span className="block text-label-small">{label}</span>
-      {value}
+      <span className={className}>{value}</span>
     </p>
   )
 }
