@@ -9,11 +9,22 @@ export async function askSupport({ openFromMore, page, part, role, sees, server,
   await tap('ارسال تیکت')
   await sees('تیکت شما ثبت شد.')
 
+  await page.evaluate(watchNotifications)
   await server.flipSwitch('answerTicket', day.ticketAnswer)
-  const shownByWorker = () =>
-    page.evaluate(async () => (await (await navigator.serviceWorker.ready).getNotifications()).map(({ body }) => body))
-  if (await canNotify(page)) await expect.poll(shownByWorker).toContain(day.ticketAnswer)
+  if (await canNotify(page)) await expect.poll(() => page.evaluate(() => self.shown)).toContain(day.ticketAnswer)
   await openFromMore('اعلان‌ها و پشتیبانی')
   await text(day.ticketAnswer).click()
   await expect(part('ticket-reply-card')).toContainText(day.ticketAnswer)
+}
+
+/** `getNotifications` is no witness: asked while the browser puts one up, it drops that one for good. */
+function watchNotifications() {
+  if (self.shown) return
+  self.shown = []
+  const phone = ServiceWorkerRegistration.prototype
+  const show = phone.showNotification
+  phone.showNotification = async function (title, options) {
+    await show.call(this, title, options)
+    self.shown.push(options.body)
+  }
 }
