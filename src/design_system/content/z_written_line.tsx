@@ -3,13 +3,13 @@ import { cx } from '../cx'
 
 interface ZWrittenLineProps {
   text: string
-  as?: 'p' | 'span'
+  as?: 'p' | 'span' | 'h2' | 'h3'
   className?: string | undefined
 }
 
 /**
  * A name or a preview that somebody has written. It has its own direction, so that it is cut at its own end, and begins
- * on the page's side.
+ * on the page's side. Margins go around it: its own sides are those of its text.
  */
 export function ZWrittenLine({ text, as: Tag = 'p', className }: ZWrittenLineProps) {
   return (

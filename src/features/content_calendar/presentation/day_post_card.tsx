@@ -3,6 +3,7 @@ import { ZButton } from '~/design_system/buttons/z_button'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
+import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { cx } from '~/design_system/cx'
 import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
 import { ZNotice } from '~/design_system/states/z_notice'
@@ -46,7 +47,11 @@ export function DayPostCard(props: DayPostCardProps) {
       <div className="flex gap-3">
         <PostThumb url={previewImage(post.media, apiBaseUrl)} isVideo={post.mediaKind === 'video'} />
         <div className="flex min-w-0 flex-1 flex-col gap-1">
-          <h3 className={cx('text-title-small', post.status === 'skipped' && 'line-through')}>{post.title}</h3>
+          <ZWrittenLine
+            as="h3"
+            text={post.title}
+            className={cx('text-title-small', post.status === 'skipped' && 'line-through')}
+          />
           <div className="flex flex-wrap items-center gap-x-2 gap-y-1">
             <ZCrossFade contentKey={post.status} durationMs={ZMotion.mediumMs}>
               <ZBadge {...POST_STATUSES[post.status]} />
@@ -56,7 +61,7 @@ export function DayPostCard(props: DayPostCardProps) {
               <span dir="ltr">{postTimeLabel(post)}</span>
             </span>
           </div>
-          {post.caption && <p className="line-clamp-2 text-body-small">{post.caption}</p>}
+          {post.caption && <ZWrittenLine text={post.caption} className="line-clamp-2 text-body-small" />}
           <p className="text-body-small">{`${postKindLabel(post.kind)} · ${postMediaLabel(post.mediaKind)}`}</p>
         </div>
       </div>

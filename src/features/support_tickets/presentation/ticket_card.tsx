@@ -1,6 +1,7 @@
 import { tryFormatJalaliDateTime } from '~/core/utils/date_time'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
+import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
 import IconTag from '~icons/ic/outline-sell'
 import IconCheck from '~icons/ic/round-check-circle-outline'
@@ -12,9 +13,9 @@ export function TicketCard({ ticket, onTap }: { ticket: SupportTicket; onTap?: (
     <ZCard onTap={onTap} testId={`ticket-card-${ticket.id}`} className="flex flex-col gap-2">
       <TicketStatus ticket={ticket} />
       <div>
-        <p className="font-bold text-title-small">{ticket.title}</p>
+        <ZWrittenLine text={ticket.title} className="font-bold text-title-small" />
         {ticket.description && (
-          <p className="mt-1 line-clamp-3 text-muted-foreground leading-[1.6]">{ticket.description}</p>
+          <ZWrittenLine text={ticket.description} className="mt-1 line-clamp-3 text-muted-foreground leading-[1.6]" />
         )}
       </div>
       <TicketSection ticket={ticket} />

@@ -2,6 +2,7 @@ import { appEnvProvider } from '~/core/config/app_env'
 import { mediaPreviewUrl, resolveLink } from '~/core/media/media_preview_url'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZCard } from '~/design_system/content/z_card'
+import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
@@ -53,8 +54,8 @@ function TicketBody({ ticket }: { ticket: SupportTicket }) {
   return (
     <ZCard testId="ticket-detail-card" className="flex flex-col gap-3">
       <TicketStatus ticket={ticket} />
-      <h2 className="font-bold text-title-medium">{ticket.title}</h2>
-      <p className="select-text whitespace-pre-wrap text-body-large">{ticket.description}</p>
+      <ZWrittenLine as="h2" text={ticket.title} className="font-bold text-title-medium" />
+      <ZWrittenLine text={ticket.description} className="select-text whitespace-pre-wrap text-body-large" />
       <TicketSection ticket={ticket} />
       {ticket.imageUrl && (
         <ZButton
@@ -82,7 +83,7 @@ function ReplyCard({ ticket }: { ticket: SupportTicket }) {
         </h2>
         <TicketTime text={ticket.repliedAt} />
       </div>
-      <p className="select-text whitespace-pre-wrap text-body-large">{ticket.reply}</p>
+      <ZWrittenLine text={ticket.reply} className="select-text whitespace-pre-wrap text-body-large" />
     </ZCard>
   )
 }

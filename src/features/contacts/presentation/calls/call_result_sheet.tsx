@@ -145,7 +145,7 @@ function DraftStatus({ controller, state: { form, isWritingDraft, draftError }, 
 
   return (
     <>
-      <div className="flex items-center gap-2 last:-mb-4">
+      <div className="flex items-center gap-2 last:-mb-2">
         <p className={cx('flex min-w-0 flex-1 items-center gap-1.5 text-body-small', hasFailed && 'text-destructive')}>
           <Icon className="size-4" />
           {text}

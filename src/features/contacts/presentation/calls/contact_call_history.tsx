@@ -2,6 +2,7 @@ import { tryFormatJalaliDateTime } from '~/core/utils/date_time'
 import { formatPrice } from '~/core/utils/number'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
+import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { ZErrorState } from '~/design_system/states/z_error_state'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
 import { useContainer, useProvider } from '~/platform/providers/react'
@@ -73,7 +74,7 @@ function CallCard({ result }: { result: ContactCallResult }) {
           <ZBadge label={callTransactionLabels[CallTransaction.fromJson(result.transaction)]} />
         </span>
       </div>
-      <p className="my-2 select-text whitespace-pre-wrap last:mb-0">{result.transcript}</p>
+      <ZWrittenLine text={result.transcript} className="my-2 select-text whitespace-pre-wrap last:mb-0" />
       {facts.map(([label, value]) => (
         <p key={label} className="mt-0.5 text-body-small">
           {label}: <span className="text-foreground">{value}</span>
@@ -83,7 +84,7 @@ function CallCard({ result }: { result: ContactCallResult }) {
         <div className="mt-3 flex flex-wrap items-center gap-2 rounded-md bg-muted p-3">
           <IconFlag className="size-4.5 text-muted-foreground" />
           <div className="min-w-0 flex-1 basis-[8em]">
-            {result.nextAction && <p>{result.nextAction}</p>}
+            {result.nextAction && <ZWrittenLine text={result.nextAction} />}
             {due && <p className="text-body-small">{due}</p>}
           </div>
           <FollowUpStatus result={result} />

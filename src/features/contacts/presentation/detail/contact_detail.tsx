@@ -5,6 +5,7 @@ import { ZTextButton } from '~/design_system/buttons/z_text_button'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
 import { ZSection } from '~/design_system/content/z_section'
+import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { cx } from '~/design_system/cx'
 import { showZPage, ZModalPageScaffold } from '~/design_system/page/z_modal_page'
 import type { ZIcon } from '~/design_system/z_icon'
@@ -77,7 +78,7 @@ export function ContactDetail({ contact: opened, onCall }: { contact: Contact; o
         )}
         <ZSection title="یادداشت">
           {hasNotes(contact.notes) ? (
-            <p className="select-text whitespace-pre-wrap">{contact.notes}</p>
+            <ZWrittenLine text={contact.notes} className="select-text whitespace-pre-wrap" />
           ) : (
             <>
               <Muted text="هنوز یادداشتی ثبت نشده. از «ویرایش» یادداشت بنویسید." />
@@ -100,7 +101,7 @@ function Identity({ contact }: { contact: Contact }) {
       <ContactAvatar contact={contact} size={64} />
       {contactHasName(contact) ? (
         <>
-          <p className="mt-3 max-w-full text-title-large">{displayName(contact)}</p>
+          <ZWrittenLine text={displayName(contact)} className="mt-3 max-w-full text-title-large" />
           <ContactPhoneText phone={contact.phone} align="center" className="text-muted-foreground" />
         </>
       ) : (
@@ -143,7 +144,7 @@ function ListingLinks({ links }: { links: readonly ContactListingLink[] }) {
           <span className="grid size-10 shrink-0 place-items-center rounded-md bg-accent text-accent-foreground">
             <IconHouse />
           </span>
-          <p className="line-clamp-2 min-w-0 flex-1">{linkTitle(link)}</p>
+          <ZWrittenLine text={linkTitle(link)} className="line-clamp-2 min-w-0 flex-1" />
           {link.role === 'owner' ? <ZBadge tone="warning" label="مالک" /> : <ZBadge tone="brand" label="متقاضی" />}
         </li>
       ))}

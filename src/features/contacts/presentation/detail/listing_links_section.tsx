@@ -4,6 +4,7 @@ import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import type { ZAction } from '~/design_system/buttons/z_pressable'
 import { ZCheckRow } from '~/design_system/choices/z_check_row'
 import { ZSection } from '~/design_system/content/z_section'
+import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { ZSearchField } from '~/design_system/fields/z_search_field'
 import { ZVirtualRows } from '~/design_system/page/z_virtual_rows'
 import { ZErrorState } from '~/design_system/states/z_error_state'
@@ -35,7 +36,7 @@ export function ListingLinksSection({ links, onChanged }: LinksProps) {
       {links.map(link => (
         <div key={link.role + link.listingId} className="mb-3 flex min-h-12 items-center gap-2">
           <div className="min-w-0 flex-1">
-            <p className="line-clamp-2">{linkTitle(link)}</p>
+            <ZWrittenLine text={linkTitle(link)} className="line-clamp-2" />
             <p className="text-body-small">{link.role === 'owner' ? 'مالک — مدیریت از خود فایل' : 'متقاضی'}</p>
           </div>
           {link.role !== 'owner' && (

@@ -5,6 +5,7 @@ import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
 import { ZSection } from '~/design_system/content/z_section'
 import { ZShrinkToFit } from '~/design_system/content/z_shrink_to_fit'
+import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { cx } from '~/design_system/cx'
 import { ZVirtualRows } from '~/design_system/page/z_virtual_rows'
 import { ZNotice } from '~/design_system/states/z_notice'
@@ -56,7 +57,10 @@ const PreviewRow = memo(function PreviewRow({ row, isFirst }: { row: ContactImpo
   return (
     <div className={cx('flex items-center gap-3 py-3', !isFirst && 'border-t')}>
       <div className="min-w-0 flex-1">
-        <p className="truncate">{contact ? contactTitle(contact) : `ردیف ${toPersianDigits(row.row)}`}</p>
+        <ZWrittenLine
+          text={contact ? contactTitle(contact) : `ردیف ${toPersianDigits(row.row)}`}
+          className="truncate"
+        />
         {contact?.phone && contactHasName(contact) && <ContactPhoneText phone={contact.phone} />}
         {reason && <p className="text-body-small">{reason}</p>}
       </div>

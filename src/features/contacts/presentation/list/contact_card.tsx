@@ -1,8 +1,10 @@
 import { memo } from 'react'
+import { directionOf } from '~/core/utils/bidi'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { ZCheckMark } from '~/design_system/choices/z_check_row'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
+import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { cx } from '~/design_system/cx'
 import { ZHoldTooltip } from '~/design_system/overlays/z_hold_tooltip'
 import { useStore } from '~/platform/state/store'
@@ -51,7 +53,7 @@ export const ContactCard = memo(function ContactCard({
       <div className="min-w-0 flex-1">
         <div className="flex min-h-12 items-center">
           <div className="min-w-0 flex-1">
-            {contactHasName(contact) && <p className="truncate text-title-small">{name}</p>}
+            {contactHasName(contact) && <ZWrittenLine text={name} className="truncate text-title-small" />}
             <ContactPhoneText
               phone={contact.phone}
               {...(!contactHasName(contact) && { className: 'text-title-small' })}
@@ -87,17 +89,21 @@ export const ContactCard = memo(function ContactCard({
 
 function Remarks({ contact, onTap }: { contact: Contact; onTap: () => void }) {
   const { notes, propertyCategories } = contact
-  const parts = [
-    !contactHasName(contact) && 'بدون نام',
-    categoryList(propertyCategories),
-    hasNotes(notes) && notesPreview(notes),
-  ]
-  const line = parts.filter(Boolean).join(' · ')
+  const facts = [!contactHasName(contact) && 'بدون نام', categoryList(propertyCategories)]
+  const note = hasNotes(notes) && notesPreview(notes)
+  // A Latin note goes first: behind Persian words the line would be cut at the note's beginning.
+  const isLatinFirst = note && directionOf(note) === 'ltr'
+  const parts = (isLatinFirst ? [note, ...facts] : [...facts, note]).filter(Boolean)
   // With room for less than a word it goes under the tag.
-  const look = 'min-w-0 flex-[1_1_2.5rem] truncate text-start text-body-small'
-  if (!hasNotes(notes)) return line && <span className={look}>{line}</span>
+  const place = 'min-w-0 flex-[1_1_2.5rem] text-start'
+  const line = (
+    <p dir={isLatinFirst ? 'ltr' : undefined} className="truncate text-body-small [text-align:-webkit-match-parent]">
+      {parts.join(' · ')}
+    </p>
+  )
+  if (!note) return parts.length > 0 && <div className={place}>{line}</div>
   return (
-    <ZHoldTooltip text={notes.trim()} onTap={onTap} className={look}>
+    <ZHoldTooltip text={notes.trim()} onTap={onTap} className={place}>
       {line}
     </ZHoldTooltip>
   )

@@ -7,6 +7,7 @@ import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { type ZAction, ZPressable } from '~/design_system/buttons/z_pressable'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
+import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { cx } from '~/design_system/cx'
 import { ZCollapse } from '~/design_system/motion/z_collapse'
 import { ZRetryLine } from '~/design_system/states/z_retry_notice'
@@ -134,8 +135,8 @@ function FollowUpRow({ followUp, actions, onComplete }: FollowUpRowProps) {
   return (
     <li data-testid={`follow-up-${followUp.id}`} className="flex items-center py-3 ps-4 pe-2">
       <div className="min-w-0 flex-1 pe-1">
-        <p className="truncate text-title-small">{contactTitle(contact)}</p>
-        {nextAction && <p className="line-clamp-2">{nextAction}</p>}
+        <ZWrittenLine text={contactTitle(contact)} className="truncate text-title-small" />
+        {nextAction && <ZWrittenLine text={nextAction} className="line-clamp-2" />}
         <p className={cx('flex flex-wrap items-center gap-x-2 text-body-small', isLate && 'text-destructive')}>
           {tryFormatJalaliDateTime(followUp.followUpAt) ?? 'بدون موعد'}
           {isLate && <ZBadge tone="danger" label="عقب‌افتاده" />}

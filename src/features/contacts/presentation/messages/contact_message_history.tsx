@@ -5,6 +5,7 @@ import { ChipRow } from '~/design_system/choices/chip_row'
 import { ZChip } from '~/design_system/choices/z_chip'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
+import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { zEntrance } from '~/design_system/motion/z_entrance'
 import { showZPage, ZModalPageScaffold } from '~/design_system/page/z_modal_page'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
@@ -109,7 +110,7 @@ const NONE_YET = (
 function RecordCard({ record, onTap }: { record: ContactMessageRecord; onTap?: () => void }) {
   return (
     <ZCard onTap={onTap}>
-      <p className="line-clamp-2">{record.message || 'متن پیام قدیمی ثبت نشده است'}</p>
+      <ZWrittenLine text={record.message || 'متن پیام قدیمی ثبت نشده است'} className="line-clamp-2" />
       <p className="mt-2 flex flex-wrap items-center gap-x-3 gap-y-1 text-body-small">
         <ZBadge {...reviewTag(record.reviewStatus)} />
         <span>{toPersianDigits(record.recipients)} مخاطب</span>

@@ -5,6 +5,7 @@ import { matchesSearch } from '~/core/utils/search'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZSection } from '~/design_system/content/z_section'
+import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { ZSearchField } from '~/design_system/fields/z_search_field'
 import { ZFormBottomBar } from '~/design_system/page/z_form_page_scaffold'
 import { showZPage, ZModalPageScaffold } from '~/design_system/page/z_modal_page'
@@ -47,11 +48,11 @@ export function MessageDetail({ record }: RecordProps) {
           text={REVIEW_TEXTS.get(reviewStatus) ?? STATUS_TEXTS.get(status) ?? status}
         />
         <ZSection title="متن پیام" trailing={<ZBadge {...tag} />}>
-          <p className="select-text whitespace-pre-wrap">{message || 'متن پیام قدیمی ثبت نشده است.'}</p>
+          <ZWrittenLine text={message || 'متن پیام قدیمی ثبت نشده است.'} className="select-text whitespace-pre-wrap" />
         </ZSection>
         {reason && (
           <ZSection title="توضیح ادمین">
-            <p className="select-text whitespace-pre-wrap">{reason}</p>
+            <ZWrittenLine text={reason} className="select-text whitespace-pre-wrap" />
           </ZSection>
         )}
         <RecipientsSection record={record} />
@@ -71,7 +72,7 @@ function RecipientsSection({ record }: RecordProps) {
       <ZVirtualRows items={found} rowHeight={48}>
         {({ phone, name }, index) => (
           <div key={index} className="flex min-h-12 items-center gap-3">
-            <p className="min-w-0 flex-1 truncate">{name || 'بدون نام'}</p>
+            <ZWrittenLine text={name || 'بدون نام'} className="min-w-0 flex-1 truncate" />
             <ContactPhoneText phone={phone} />
           </div>
         )}

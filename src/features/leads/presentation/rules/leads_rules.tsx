@@ -86,7 +86,9 @@ const RuleCard = memo(function RuleCard({ rule, onEdit, onToggle, onMenu }: Rule
       testId={`rule-card-${id}`}
     >
       <div className="flex items-center">
-        <ZWrittenLine text={keyword} className="me-2 line-clamp-2 min-w-0 flex-1 text-title-small" />
+        <div className="me-2 min-w-0 flex-1">
+          <ZWrittenLine text={keyword} className="line-clamp-2 text-title-small" />
+        </div>
         <ZSwitch
           value={enabled}
           onChanged={onToggle && (() => onToggle(rule))}
@@ -101,15 +103,17 @@ const RuleCard = memo(function RuleCard({ rule, onEdit, onToggle, onMenu }: Rule
           testId={`rule-menu:${id}`}
         />
       </div>
-      <ZWrittenLine
-        text={reply}
-        className={cx('wrap-anywhere me-3 line-clamp-3 whitespace-pre-line', !enabled && 'text-muted-foreground')}
-      />
-      <div className="me-3 mt-2 flex flex-wrap gap-1">
-        {!enabled && <ZBadge label="غیرفعال" tone="warning" icon={IconPause} />}
-        <PlatformTags platforms={rule.platforms} />
-        {listingTitle && <ZBadge label={listingTitle} icon={IconHouse} />}
-        <ZBadge label={`${toPersianDigits(rule.matchCount)} بار استفاده`} icon={IconBolt} />
+      <div className="pe-3">
+        <ZWrittenLine
+          text={reply}
+          className={cx('line-clamp-3 whitespace-pre-line', !enabled && 'text-muted-foreground')}
+        />
+        <div className="mt-2 flex flex-wrap gap-1">
+          {!enabled && <ZBadge label="غیرفعال" tone="warning" icon={IconPause} />}
+          <PlatformTags platforms={rule.platforms} />
+          {listingTitle && <ZBadge label={listingTitle} icon={IconHouse} />}
+          <ZBadge label={`${toPersianDigits(rule.matchCount)} بار استفاده`} icon={IconBolt} />
+        </div>
       </div>
     </ZCard>
   )

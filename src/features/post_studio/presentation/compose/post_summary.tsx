@@ -2,6 +2,7 @@ import { toPersianDigits } from '~/core/utils/number'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
 import { ZNetworkImage } from '~/design_system/content/z_network_image'
+import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { cx } from '~/design_system/cx'
 import IconImage from '~icons/ic/outline-image'
 import IconPlay from '~icons/ic/outline-play-circle'
@@ -21,10 +22,11 @@ export function PostSummary({ form, className }: { form: PostForm; className: st
       <ZCard padding="p-3" className="flex items-start gap-3">
         <Thumbnail preview={primaryPreview(form.media)} />
         <div className="min-w-0 flex-1">
-          <p className="line-clamp-2 text-title-small">{form.title.trim() || 'عنوان پست'}</p>
-          <p className={cx('mt-1 line-clamp-5 whitespace-pre-line text-body-small', caption && 'text-foreground')}>
-            {caption || 'کپشن پست اینجا نمایش داده می‌شود.'}
-          </p>
+          <ZWrittenLine text={form.title.trim() || 'عنوان پست'} className="line-clamp-2 text-title-small" />
+          <ZWrittenLine
+            text={caption || 'کپشن پست اینجا نمایش داده می‌شود.'}
+            className={cx('mt-1 line-clamp-5 whitespace-pre-line text-body-small', caption && 'text-foreground')}
+          />
           <div className="mt-2 flex flex-wrap gap-1 empty:hidden">
             {channels.map(({ id, label }) => (
               <ZBadge key={id} label={label} />
@@ -101,7 +103,10 @@ export function PreviewLaunchRow({ title, onOpen }: { title: string; onOpen: () 
       </span>
       <div className="min-w-0 flex-1">
         <p className="text-title-small">پیش‌نمایش پست</p>
-        <p className="truncate text-body-small">{title.trim() || 'با افزودن عکس و متن، نتیجه را اینجا ببینید'}</p>
+        <ZWrittenLine
+          text={title.trim() || 'با افزودن عکس و متن، نتیجه را اینجا ببینید'}
+          className="truncate text-body-small"
+        />
       </div>
       <span className="text-label-large text-primary">مشاهده</span>
     </ZCard>

@@ -4,6 +4,7 @@ import { toPersianDigits } from '~/core/utils/number'
 import { type ZAction, ZPressable } from '~/design_system/buttons/z_pressable'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
+import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { cx } from '~/design_system/cx'
 import { ZMenu, type ZMenuItem } from '~/design_system/overlays/z_menu'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
@@ -53,7 +54,9 @@ export function PostListCard({ post, isBusy, onAction }: PostListCardProps) {
       >
         <PostThumb url={picture} isVideo={preview?.isVideo ?? false} />
         <div className="flex min-w-0 flex-1 flex-col gap-2">
-          <p className="me-7 -mb-0.5 line-clamp-2 text-title-small">{shownTitle(post)}</p>
+          <div className="me-7 -mb-0.5">
+            <ZWrittenLine text={shownTitle(post)} className="line-clamp-2 text-title-small" />
+          </div>
           <ZBadge label={FILTER_LABELS[postListBucket(post.status)]} tone={POST_STATUSES[post.status].tone} />
           <Detail
             icon={IconEvent}
