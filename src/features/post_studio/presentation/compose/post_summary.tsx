@@ -105,7 +105,7 @@ export function PreviewLaunchRow({ title, onOpen }: { title: string; onOpen: () 
         <p className="text-title-small">پیش‌نمایش پست</p>
         <ZWrittenLine
           text={title.trim() || 'با افزودن عکس و متن، نتیجه را اینجا ببینید'}
-          className="truncate text-body-small"
+          className={cx('text-body-small', title.trim() && 'truncate')}
         />
       </div>
       <span className="text-label-large text-primary">مشاهده</span>
