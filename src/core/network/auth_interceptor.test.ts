@@ -30,7 +30,6 @@ test('calls that meet an expired token share one refresh, also one whose 401 com
 test.each<[string, (opened: Opened) => void]>([
   ['is refused', ({ server }) => server.switches.endSessions()],
   ['lacks a token', ({ server }) => server.switches.garbleNext('/auth/refresh', { data: { access_token: 'a' } })],
-  ['gets no connection', ({ server }) => server.switches.dropNext('/auth/refresh')],
 ])('a refresh that %s ends the session, with one toast', async (_, breakRefresh) => {
   const opened = openExpired()
   breakRefresh(opened)
@@ -40,6 +39,19 @@ test.each<[string, (opened: Opened) => void]>([
   expect(container.read(sessionStatusProvider)).toBe('anonymous')
   expect(secureStorage.values.size).toBe(0)
   expect(toast.mock.calls).toEqual([[expect.stringContaining('نشست شما تمام شده'), 'session-expired']])
+})
+
+test.each<[string, (opened: Opened) => void]>([
+  ['gets no connection', ({ server }) => server.switches.dropNext('/auth/refresh')],
+  ['meets a server that is away', ({ server }) => server.switches.failNext('/auth/refresh', { status: 503 })],
+  ["gets the page of a Wi-Fi's sign-in", ({ server }) => server.switches.garbleNext('/auth/refresh', '<html></html>')],
+])('a refresh that %s fails the call, and the next one goes on in the same session', async (_, breakRefresh) => {
+  const opened = openExpired()
+  breakRefresh(opened)
+  const { client, toast } = opened
+  await expect(client.request('/me')).rejects.toMatchObject({ statusCode: 0 })
+  await expect(client.request('/me')).resolves.toBeDefined()
+  expect(toast).not.toHaveBeenCalled()
 })
 
 test('a 403, a 401 without the token and a second 401 leave the session alone', async () => {

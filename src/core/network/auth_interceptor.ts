@@ -1,8 +1,9 @@
+import { TransportError } from '~/platform/network/http'
 import { withLock } from '~/platform/storage/locks'
 import { Session } from '../session/session'
 import type { SessionStore } from '../session/session_store'
-import { isJsonObject } from './json'
-import type { Transport, TransportRequest } from './transport'
+import { isJsonObject, type JsonObject } from './json'
+import { isWebPage, readBody, type Transport, type TransportRequest } from './transport'
 
 /** A transport that puts the token on each call and, at a 401, refreshes the pair and sends the call once more. */
 export class AuthInterceptor implements Transport {
@@ -27,8 +28,10 @@ export class AuthInterceptor implements Transport {
     const reply = await this.#sendAs(session, request)
     if (reply.status !== 401 || !session || request.canRefresh === false) return reply
     // With another session in the store, the pair was refreshed while this call was under way, or the agent has left.
-    if (this.#store.current === session) await this.#refreshSession(session)
+    const refreshed = this.#store.current === session ? this.#refreshSession(session) : undefined
+    const failure = await refreshed?.catch((error: unknown) => error)
     if (this.#store.signIn !== signIn) return reply
+    if (failure) throw failure
     // Taking a pair over was no refresh, so the call still has its one.
     return this.#store.current === this.#borrowed ? this.send(request) : this.#sendAs(this.#store.current, request)
   }
@@ -38,20 +41,26 @@ export class AuthInterceptor implements Transport {
     return this.#plain.send({ ...request, headers: { ...request.headers, ...token } })
   }
 
-  /** One refresh for all the calls of a session. Its outcome counts only while that session is the current one. */
+  /**
+   * One refresh for all the calls of a session. Its outcome counts only while that session is the current one. Without an
+   * answer the session goes on, and with it all that is typed: the waiting calls fail, and the next one refreshes anew.
+   */
   #refreshSession(session: Session): Promise<void> {
     if (this.#refreshing?.of !== session) {
       // Tabs share the stored pair, and a refresh token works once.
       const done = withLock(`refresh:${session.ownerKey}`, async () => {
-        // Every failure ends the session, also a cut line: the refresh token may be spent all the same.
-        const renewed = await this.#performRefresh(session).catch(() => null)
+        const renewed = await this.#performRefresh(session)
         if (this.#store.current !== session) return
         if (renewed) return this.#store.renew(renewed)
         const cleared = this.#store.clear()
         this.#onSessionExpired()
         return cleared
       })
-      this.#refreshing = { of: session, done }
+      const refreshing = { of: session, done }
+      this.#refreshing = refreshing
+      done.catch(() => {
+        if (this.#refreshing === refreshing) this.#refreshing = undefined
+      })
     }
     return this.#refreshing.done
   }
@@ -64,9 +73,18 @@ export class AuthInterceptor implements Transport {
     }
     const body = JSON.stringify({ refresh_token: session.refreshToken })
     const reply = await this.#plain.send({ path: '/auth/refresh', method: 'POST', body })
-    if (!reply.ok) return null
-    const envelope: unknown = await reply.json()
-    const data = isJsonObject(envelope) && isJsonObject(envelope.data) ? envelope.data : {}
+    const text = await readBody(reply.text())
+    if (reply.status >= 500 || (reply.ok && isWebPage(text))) throw new TransportError('The refresh was not answered')
+    const data = reply.ok ? dataOf(text) : {}
     return Session.of(data.access_token, data.refresh_token)
+  }
+}
+
+function dataOf(text: string): JsonObject {
+  try {
+    const envelope: unknown = JSON.parse(text)
+    return isJsonObject(envelope) && isJsonObject(envelope.data) ? envelope.data : {}
+  } catch {
+    return {}
   }
 }

@@ -131,7 +131,7 @@ test('a session that had ended before is no logout from the other phones', async
   const otherPhone = server.demo.sessions.open(account.id)
   server.switches.expireTokens()
   // A poll may ask for the new tokens first.
-  for (let attempt = 0; attempt < 9; attempt++) server.switches.dropNext('POST /auth/refresh')
+  for (let attempt = 0; attempt < 9; attempt++) server.switches.failNext('POST /auth/refresh', { status: 401 })
   await confirmLogout()
   await showsPart('خروج از همه‌جا انجام نشد')
   expect(server.demo.sessions.refresh(otherPhone.refresh_token)).toBeDefined()
