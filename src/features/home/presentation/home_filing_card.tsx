@@ -1,6 +1,7 @@
 import { openRoute } from '~/core/routing/open_route'
 import { formatPrice } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
+import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
 import type { ZIcon } from '~/design_system/z_icon'
 import { useNavigator } from '~/platform/navigation/page'
@@ -109,7 +110,7 @@ function AdRow({ ad }: { ad: FilingOverviewAd }) {
     <li>
       <HomeRow location="/filing">
         <span className="grid min-w-0 grid-cols-1 gap-0.5">
-          <span className="line-clamp-2 text-title-small">{ad.title}</span>
+          <ZWrittenLine as="span" text={ad.title} className="line-clamp-2 text-title-small" />
           {ad.priceText && <span className="font-bold text-accent-foreground text-label-large">{ad.priceText}</span>}
           <span className="text-body-small">
             {[ad.neighborhood, dayAndHour(ad.firstSeenAt)].filter(Boolean).join(' · ')}

@@ -54,7 +54,7 @@ export function ProfileLinkCard({ slug, isActive }: { slug: string | null; isAct
           onPressed={() => openRoute(nav, '/onboarding')}
         />
       )}
-      {!isActive && (
+      {url && !isActive && (
         <HomeRow
           location="/onboarding"
           className={cx('mt-3 px-3 text-body-small', warning.background, warning.foreground)}

@@ -1,4 +1,5 @@
 import { ZBadge } from '~/design_system/content/z_badge'
+import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { useIsBadgeBelow } from '~/design_system/theme/use_is_cramped'
 import { POST_STATUSES } from '~/features/content_calendar/exports'
 import IconCalendarNote from '~icons/ic/outline-event-note'
@@ -37,7 +38,7 @@ function PostRow({ post }: { post: OverviewPost }) {
       <HomeRow location="/content-calendar">
         <IconSquare icon={post.mediaKind === 'video' ? IconVideo : IconPhotos} />
         <span className="grid min-w-0 flex-1 grid-cols-1 gap-0.5">
-          <span className="line-clamp-2 text-title-small">{post.title}</span>
+          <ZWrittenLine as="span" text={post.title} className="line-clamp-2 text-title-small" />
           <span className="text-balance text-body-small">{dayAndHour(post.scheduledAt)}</span>
           {isBadgeBelow && badge}
         </span>

@@ -4,6 +4,7 @@ import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import type { ZAction } from '~/design_system/buttons/z_pressable'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
+import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { cx } from '~/design_system/cx'
 import { useIsCramped } from '~/design_system/theme/use_is_cramped'
 import IconShare from '~icons/ic/outline-share'
@@ -36,14 +37,14 @@ export function TourCard({ tour, onOpen, onShare, onMenu }: TourCardProps) {
           icon={cover ? undefined : Icon360}
           className="h-16.5 w-22 shrink-0 rounded-md"
         />
-        <h3
+        <ZWrittenLine
+          as="h3"
+          text={title}
           className={cx(
             'min-w-0 flex-1',
             isCramped ? 'line-clamp-3 text-title-small' : 'line-clamp-2 text-title-medium',
           )}
-        >
-          {title}
-        </h3>
+        />
         {onMenu && (
           <ZIconButton
             icon={IconMore}

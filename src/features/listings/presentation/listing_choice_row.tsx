@@ -1,6 +1,7 @@
 import { useResolvedLink } from '~/core/media/use_resolved_link'
 import { ZPressable } from '~/design_system/buttons/z_pressable'
 import { ZNetworkImage } from '~/design_system/content/z_network_image'
+import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { cx } from '~/design_system/cx'
 import IconHouse from '~icons/ic/outline-home-work'
 import IconCheck from '~icons/ic/round-check-circle'
@@ -33,7 +34,7 @@ export function ListingChoiceRow(props: ListingChoiceRowProps) {
     >
       <ZNetworkImage url={useResolvedLink(photoPath)} icon={IconHouse} className="h-12 w-16 shrink-0 rounded-sm" />
       <span className="min-w-0 flex-1">
-        <span className="line-clamp-2 text-title-small">{name}</span>{' '}
+        <ZWrittenLine as="span" text={name} className="line-clamp-2 text-title-small" />{' '}
         <span className="block text-body-small">{subtitle}</span>
       </span>
       {isSelected && <IconCheck className="text-primary" />}

@@ -33,7 +33,9 @@ export function ProfileHeader() {
         <div className="min-w-0 flex-1">
           <p className="line-clamp-2 text-title-medium">{name}</p>
           {details && (
-            <p className={cx('text-body-small', isBadgeBelow ? 'line-clamp-6' : 'line-clamp-2')}>{details}</p>
+            <p className={cx('text-balance text-body-small', isBadgeBelow ? 'line-clamp-6' : 'line-clamp-2')}>
+              {details}
+            </p>
           )}
           {isBadgeBelow && badge}
         </div>

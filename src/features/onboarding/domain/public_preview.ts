@@ -1,3 +1,4 @@
+import { formatPhone } from '~/core/utils/mobile'
 import { cleanNeighborhoods } from './neighborhoods'
 import type { ProfileFormValues } from './profile_form'
 
@@ -31,7 +32,7 @@ export function publicPreview(
     row('شهر', values.city),
     row('محله‌های هدف', areas.join('، ')),
     row('معرفی', values.bio),
-    { ...row('شماره تماس', values.phone), contact: true },
+    { ...row('شماره تماس', formatPhone(values.phone)), contact: true },
     { ...row('ایمیل', values.email), contact: true },
     row('عکس پروفایل', uploaded(values.avatarUrl)),
     row('ویدیوی معرفی', uploaded(values.introVideoUrl)),

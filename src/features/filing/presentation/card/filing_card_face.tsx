@@ -1,6 +1,7 @@
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { ZPressable } from '~/design_system/buttons/z_pressable'
 import { ZBadge } from '~/design_system/content/z_badge'
+import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { cx } from '~/design_system/cx'
 import type { ZIcon } from '~/design_system/z_icon'
 import { useNavigator } from '~/platform/navigation/page'
@@ -61,7 +62,7 @@ export function FilingCardFace({ ad, neighborhoodLabel, onOpen }: FilingCardFace
       </AdPhotos>
       <div className="flex flex-col gap-2 px-4 pt-1 pb-3">
         <div className="flex items-start">
-          <h2 className="mt-3 line-clamp-3 min-w-0 flex-1 text-title-medium">{ad.title}</h2>
+          <ZWrittenLine as="h2" text={ad.title} className="mt-3 line-clamp-3 min-w-0 flex-1 text-title-medium" />
           <ZIconButton
             icon={IconMore}
             tooltip="اقدام‌های بیشتر"
@@ -106,7 +107,11 @@ function OwnFindings({ sellerVerdict, note }: FilingPersonalState) {
       {note && (
         <span className="flex min-w-0 items-center gap-1 text-body-small">
           <IconNote className="size-3.75" />
-          <span className="max-w-[calc(0.6*min(100vw,var(--container-column)))] truncate">{note}</span>
+          <ZWrittenLine
+            as="span"
+            text={note}
+            className="max-w-[calc(0.6*min(100vw,var(--container-column)))] truncate"
+          />
         </span>
       )}
     </div>

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { ZTextButton } from '~/design_system/buttons/z_text_button'
+import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { cx } from '~/design_system/cx'
 import { ZAnimatedHeight } from '~/design_system/motion/z_animated_height'
 import IconCheck from '~icons/ic/round-check'
@@ -43,7 +44,10 @@ export function ExpandableText({ text }: { text: string }) {
   return (
     <>
       <ZAnimatedHeight contentKey={String(isExpanded)}>
-        <p className={cx('whitespace-pre-line leading-[1.8]', isLong && !isExpanded && 'line-clamp-6')}>{text}</p>
+        <ZWrittenLine
+          text={text}
+          className={cx('whitespace-pre-line leading-[1.8]', isLong && !isExpanded && 'line-clamp-6')}
+        />
       </ZAnimatedHeight>
       {isLong && (
         <ZTextButton

@@ -3,6 +3,7 @@ import { copyText } from '~/core/utils/clipboard'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZPressable } from '~/design_system/buttons/z_pressable'
 import { ZBadge } from '~/design_system/content/z_badge'
+import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import IconPlace from '~icons/ic/outline-location-on'
 import IconCopy from '~icons/ic/round-content-copy'
@@ -14,7 +15,7 @@ export const CardDetails = memo(function CardDetails({ listing }: { listing: Lis
   return (
     <>
       <div className="flex flex-col gap-1">
-        <h2 className="line-clamp-2 font-bold text-title-medium">{listing.title}</h2>
+        <ZWrittenLine as="h2" text={listing.title} className="line-clamp-2 font-bold text-title-medium" />
         {(type || registeredOn) && (
           <p className="flex flex-wrap justify-between gap-x-2 text-body-small">
             <span className="truncate">{type}</span>
