@@ -18,8 +18,8 @@ export function PriceBlock({ ad, size }: { ad: FilingAd; size: keyof typeof PRIC
         <div key={label} className="min-w-0">
           <dt className={look.label}>{label}</dt>
           {/* In a line as high as the first one's, so that labels and figures stand level. */}
-          <dd className={cx('font-bold text-accent-foreground', look.first)}>
-            <span className={cx(index > 0 && look.other)}>{value}</span>
+          <dd className={cx('text-accent-foreground', look.first)}>
+            <span className={cx('font-bold', index > 0 && look.other)}>{value}</span>
           </dd>
         </div>
       ))}
