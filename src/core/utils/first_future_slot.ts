@@ -14,3 +14,10 @@ export function atTime(day: Date, { hour, minute }: TimeOfDay): Date {
 export function firstFutureSlot(day: Date, now: Date): TimeOfDay | null {
   return QUARTER_HOURS.find(slot => slot.hour >= WORKDAY_BEGINS_HOUR && atTime(day, slot) > now) ?? null
 }
+
+/** The next of these quarter hours, which late at night lies on the next day. */
+export function nextSlot(now: Date): Date {
+  const slot = firstFutureSlot(now, now)
+  const tomorrow = new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1, WORKDAY_BEGINS_HOUR)
+  return slot ? atTime(now, slot) : tomorrow
+}

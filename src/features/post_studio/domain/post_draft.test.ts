@@ -9,6 +9,11 @@ const DRAFT = { title: ' پونک ', caption: '', media: [], channels: ['bale'],
 const images = (count: number) => Array.from({ length: count }, (_, n) => imageMedia(`/${n}.jpg`))
 const videos = (count: number) => Array.from({ length: count }, (_, n) => videoMedia(`/${n}.mp4`, 8))
 
+function setClock(now: string) {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(now) })
+  onTestFinished(() => void vi.useRealTimers())
+}
+
 test.each([
   ['۱۴۰۳-۱۲-۳۰', { year: 1403, month: 12, day: 30 }],
   ['1404-12-30', null],
@@ -16,18 +21,19 @@ test.each([
   ['1403-01-00', null],
   ['1403-1-01', null],
 ])('a new post for %s starts on %j', (text, date) => {
+  setClock('2024-08-14T08:00')
   expect(initialSchedule(text).date).toEqual(date)
 })
 
 test.each([
-  ['08:20', '10:00'],
-  ['14:07', '14:15'],
+  ['08:20', 24, '10:00'],
+  ['14:07', 24, '14:15'],
   // No quarter of the hour is left.
-  ['23:50', '23:50'],
-])('a new post for today, begun at %s, goes out at %s', (now, time) => {
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date(`2024-08-14T${now}`) })
-  onTestFinished(() => void vi.useRealTimers())
-  expect(initialSchedule('1403-05-24').time).toBe(time)
+  ['23:50', 25, '10:00'],
+])('a new post for today or a day before it, begun at %s, goes out on the %ith at %s', (now, day, time) => {
+  setClock(`2024-08-14T${now}`)
+  const next = { date: { year: 1403, month: 5, day }, time }
+  expect([initialSchedule('1403-05-24'), initialSchedule('1403-04-31')]).toEqual([next, next])
   expect(initialSchedule('1403-05-25').time).toBe(now)
 })
 

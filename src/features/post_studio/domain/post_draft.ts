@@ -1,14 +1,8 @@
 import { AppException } from '~/core/network/api_error'
 import type { JsonObject } from '~/core/network/json'
 import { toLocalDate } from '~/core/utils/date_time'
-import { firstFutureSlot } from '~/core/utils/first_future_slot'
-import {
-  fromJalali,
-  isSameJalaliDate,
-  type JalaliDate,
-  jalaliDaysInMonth,
-  toJalali,
-} from '~/core/utils/jalali_calendar'
+import { nextSlot } from '~/core/utils/first_future_slot'
+import { fromJalali, type JalaliDate, jalaliDaysInMonth, toJalali } from '~/core/utils/jalali_calendar'
 import { normalizeDigits } from '~/core/utils/number'
 import { parseTimeKey, timeKey } from '~/core/utils/time_pick_history'
 import { liesAhead, type PostMedia, type ScheduledPost } from '~/features/content_calendar/exports'
@@ -53,15 +47,14 @@ export const scheduleAt = (moment: Date): ScheduleDraft => ({
 
 export const scheduleFromIso = (isoTime: string): ScheduleDraft => scheduleAt(toLocalDate(isoTime))
 
-/** The schedule of a new post, on the day that the location names, if that day exists. Of today, a time to come. */
+/** The schedule of a new post, on the day that the location names, if that day exists. What is over gives way to the next time. */
 export function initialSchedule(dateText: string | null): ScheduleDraft {
   const match = /^(\d{4})-(\d{2})-(\d{2})$/.exec(normalizeDigits(dateText ?? ''))
   const [year = 0, month = 0, day = 0] = match?.slice(1).map(Number) ?? []
   const exists = month >= 1 && month <= 12 && day >= 1 && day <= jalaliDaysInMonth(year, month)
   const date = exists ? { year, month, day } : null
   const now = new Date()
-  const slot = date && isSameJalaliDate(date, toJalali(now)) ? firstFutureSlot(fromJalali(date), now) : null
-  return { date, time: slot ? timeKey(slot) : currentScheduleTime(now) }
+  return date && fromJalali(date) <= now ? scheduleAt(nextSlot(now)) : { date, time: currentScheduleTime(now) }
 }
 
 /** That local minute in UTC; empty when `time` is none. */
