@@ -20,6 +20,8 @@ import { showReviewSheet } from './review_sheet'
 
 /** The sound's last packet makes a file a little longer than its project. */
 const SPARE_SECONDS = 0.5
+/** The word that it was cancelled takes the place of the one that asked her to wait. */
+export const DELIVERY_TOAST = 'editor-delivery'
 
 export interface Delivery {
   readonly step: 'building' | 'uploading' | 'handingOver'
@@ -117,7 +119,7 @@ export class ExportFlow extends Store<ExportState> {
     const job = videoEngine.export(project, session.files.exportTarget(), ownerKey(session.owner))
     const end = await this.#follow(job, signal)
     if (signal.aborted || end?.state === 'cancelled') {
-      if (session.isLive) ZToast.info('ساخت ویدیو لغو شد.')
+      if (session.isLive) ZToast.info('ساخت ویدیو لغو شد.', DELIVERY_TOAST)
       return null
     }
     if (end?.state === 'failed') throw end.error
@@ -165,7 +167,7 @@ export class ExportFlow extends Store<ExportState> {
     } catch (error) {
       this.set({ exported: built })
       if (!signal.aborted) throw error
-      if (session.isLive) ZToast.info('بارگذاری لغو شد؛ ویدیوی ساخته‌شده می‌ماند.')
+      if (session.isLive) ZToast.info('بارگذاری لغو شد؛ ویدیوی ساخته‌شده می‌ماند.', DELIVERY_TOAST)
       return null
     } finally {
       files.free(path)

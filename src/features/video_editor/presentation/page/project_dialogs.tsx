@@ -8,6 +8,7 @@ import type { Navigator } from '~/platform/navigation/navigator'
 import IconDeleteSweep from '~icons/ic/round-delete-sweep'
 import IconSave from '~icons/ic/round-save'
 import { hasWork } from '../../model/editor_doc'
+import { DELIVERY_TOAST } from '../export/export_flow'
 import type { EditorSession } from '../session/editor_session'
 
 /** What back does. After a save that failed the page stays, with all that was not saved. */
@@ -15,7 +16,7 @@ export async function leave(session: EditorSession): Promise<void> {
   const { page, draft, state } = session
   if (state.hasOwnerChanged) return page.close()
   if (session.exporter.state.delivery)
-    return ZToast.info('تا پایان ساخت یا بارگذاری صبر کنید، یا آن را لغو کنید.', 'editor-leave')
+    return ZToast.info('تا پایان ساخت یا بارگذاری صبر کنید، یا آن را لغو کنید.', DELIVERY_TOAST)
   if (state.phase.name !== 'ready' || !hasWork(session.editor.doc)) return page.close()
   session.playback.pause()
   if (!draft.canWrite) return (await confirmDiscard(page.nav)) ? page.close() : undefined

@@ -62,7 +62,9 @@ export function OfferView({ session, draft: { doc, missing }, built, isInPost }:
         )}
         {built && (
           <>
-            <p className="text-body-medium">ویدیوی این پروژه ساخته شده است. بارگذاری‌اش کنید یا پروژه را اصلاح کنید.</p>
+            <p className="text-body-medium">
+              ویدیوی این پروژه ساخته شده است. آن را بارگذاری کنید یا پروژه را اصلاح کنید.
+            </p>
             <ZButton
               label="بارگذاری ویدیوی ساخته‌شده"
               icon={IconCloudUpload}

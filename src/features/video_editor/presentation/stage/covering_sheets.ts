@@ -1,5 +1,6 @@
-import { type RefObject, useLayoutEffect, useState } from 'react'
+import { type RefObject, useLayoutEffect, useState, useSyncExternalStore } from 'react'
 import { clamp } from '~/core/utils/number'
+import { useNavigator } from '~/platform/navigation/page'
 import { Store, useStore } from '~/platform/state/store'
 
 const GAP_PX = 8
@@ -35,9 +36,13 @@ class CoveringSheets extends Store<{ readonly top: number }> {
 
 export const coveringSheets = new CoveringSheets({ top: Number.POSITIVE_INFINITY })
 
-/** Whether a tool sheet is open. Beside it the stage, undo, redo and play work on; a tap on anything else closes it. */
+/**
+ * Whether a tool sheet is open. Beside it the stage, undo, redo and play work on; a tap on anything else closes it.
+ * One that slides out is open no more: the focus returns to its tool at once, which must not be off then.
+ */
 export function useIsBesideSheet(): boolean {
-  return useStore(coveringSheets, ({ top }) => top < Number.POSITIVE_INFINITY)
+  const nav = useNavigator()
+  return useSyncExternalStore(nav.subscribe, () => nav.top.kind === 'panel')
 }
 
 export function useIsUnderSheet(element: RefObject<HTMLElement | null>): boolean {

@@ -30,14 +30,16 @@ export function EdgeHandles({ of, left, width, zoom, top = 0 }: EdgeHandlesProps
   return (['start', 'end'] as const).map(edge => {
     const [x, before] = edge === 'start' ? [left, TOUCH_PX - inside] : [left + width, inside]
     const Icon = edge === 'start' ? IconLeft : IconRight
+    // The clips close up: whichever end is trimmed, only the length tells of it.
+    const seconds = (of === 'clip' ? width : x) / zoom
     return (
       <div
         key={edge}
         role="slider"
         tabIndex={0}
         aria-label={labels[edge]}
-        aria-valuenow={Math.round((10 * x) / zoom) / 10}
-        aria-valuetext={`${faSeconds(x / zoom)} ثانیه`}
+        aria-valuenow={Math.round(10 * seconds) / 10}
+        aria-valuetext={`${faSeconds(seconds)} ثانیه`}
         data-grip={edge}
         className={cx('absolute flex w-12 cursor-ew-resize items-center', area)}
         style={{ left: x - before, top }}

@@ -241,6 +241,9 @@ test('keys move the playhead and trim what is selected, in one undo step for eac
   field('دستگیرهٔ انتهای کلیپ').element().focus()
   await userEvent.keyboard('{PageDown}')
   expect(controller.doc.project.clips[0]?.sourceEnd).toBeCloseTo(5)
+  field('دستگیرهٔ ابتدای کلیپ').element().focus()
+  await userEvent.keyboard('{PageUp}')
+  await expect.element(field('دستگیرهٔ ابتدای کلیپ')).toHaveAttribute('aria-valuetext', '۴٫۰ ثانیه')
 })
 
 test('a long text begins in sight, and the playhead hides no plus between two clips', async () => {

@@ -80,7 +80,7 @@ const BlockLabel = memo(function BlockLabel({
     <span className={cx('relative flex items-center gap-1 px-2 text-gray-0', isSound && 'bottom-2')}>
       <Icon className="size-4" />
       {/* No wider than a phone shows of it: its beginning would lie out of sight, at the far end of a long block. */}
-      <span dir="auto" className={cx('max-w-36 truncate text-label-medium', isSound && 'tabular-nums')}>
+      <span dir="auto" className={cx('max-w-32 truncate text-label-medium', isSound && 'tabular-nums')}>
         {label}
       </span>
     </span>
