@@ -48,8 +48,8 @@ async function planOf({ kind, project }: Build): Promise<Plan> {
   for (const { path } of [...clips, ...project.imageOverlays]) media.set(path, await readMedia(path))
   const videoPaths = new Set(clips.filter(clip => clip.kind === 'video').map(clip => clip.path))
   const highestRate = Math.max(...(await Promise.all([...videoPaths].map(frameRateOf))))
-  // A screen recording may have 5 pictures a second. Photos and movement would jerk with it.
-  const ownRate = highestRate < MIN_OWN_FPS ? DEFAULT_FPS : highestRate
+  // A screen recording may have 5 pictures a second. Photos and movement would jerk with it. Cinema's 24 are 23.976.
+  const ownRate = Math.round(highestRate) < MIN_OWN_FPS ? DEFAULT_FPS : highestRate
   const fps = clamp(project.export.fps ?? ownRate, 1, MAX_FPS)
   const { width, height } = await measureFrame(project)
   const bitrate = videoBitrate(width, height, project.export.fps ?? DEFAULT_FPS, project.export.quality)

@@ -61,9 +61,10 @@ test('what phones write comes out upright, in step and in its own colours', asyn
 test.each([
   [['five_fps.mp4', 'plain.mp4'], 30],
   [['five_fps.mp4'], 30],
-])('a film of %j has %i pictures a second', async (names, rate) => {
+  [['five_fps.mp4', 'cinema.mp4'], 24000 / 1001],
+])('a film of %j has %d pictures a second', async (names, rate) => {
   const clips = await Promise.all(names.map(name => fixtureClip(name, { sourceEnd: 1 })))
-  const settings = { shortSide: 90, fps: null, quality: 'high' } as const
+  const settings = { shortSide: 180, fps: null, quality: 'high' } as const
   const path = await exported(smallProject(clips, { export: settings }))
   const { averagePacketRate } = await withInput(path, async input =>
     (await playableVideoTrack(input)).computePacketStats(),
