@@ -42,7 +42,7 @@ async function bitmapOf(content: Blob, mime: string): Promise<ImageBitmap> {
   } catch (error) {
     if (mime !== 'image/heic' && mime !== 'image/heif') throw error
     // Chromium has no decoder for these, and this one weighs 3 MB.
-    const { heicTo } = await loadScript(() => import('heic-to'))
+    const { heicTo } = await loadScript(() => import('heic-to/csp'))
     return heicTo({ blob: content, type: 'bitmap' })
   }
 }
