@@ -1,8 +1,9 @@
 /** Keeps a number, a time or a Latin name left to right inside a Persian text. In markup, `<bdi>` does the same. */
 export const isolateLtr = (text: string): string => `\u2066${text}\u2069`
 
-/** Keeps a text of any language, such as a title, from reordering the sentence around it. */
-export const isolate = (text: string): string => `\u2068${text}\u2069`
-
 /** The direction of a text that somebody has written. By its first letter, a Persian one that begins with a Latin word would be turned around. */
 export const directionOf = (text: string): 'rtl' | 'ltr' => (/\p{Script=Arabic}/u.test(text) ? 'rtl' : 'ltr')
+
+/** Keeps a text of any language, such as a title, from reordering the sentence around it. */
+export const isolate = (text: string): string =>
+  directionOf(text) === 'rtl' ? `\u2067${text}\u2069` : isolateLtr(text)

@@ -11,9 +11,19 @@ interface ZWrittenLineProps {
  * A name or a preview that somebody has written. It has its own direction, so that it is cut at its own end, and begins
  * on the page's side. Margins go around it: its own sides are those of its text.
  */
-export function ZWrittenLine({ text, as: Tag = 'p', className }: ZWrittenLineProps) {
+export function ZWrittenLine({ text, as: Tag = 'p', className = '' }: ZWrittenLineProps) {
+  const dir = directionOf(text)
+  // The dots of a cut Latin paragraph stand beyond its right edge.
+  const hasDotsOutside = dir === 'ltr' && className.includes('line-clamp')
   return (
-    <Tag dir={directionOf(text)} className={cx('[text-align:-webkit-match-parent]', className)}>
+    <Tag
+      dir={dir}
+      className={cx(
+        '[text-align:-webkit-match-parent]',
+        hasDotsOutside && 'wrap-anywhere overflow-x-visible! overflow-y-clip!',
+        className,
+      )}
+    >
       {text}
     </Tag>
   )

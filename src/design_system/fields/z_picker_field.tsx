@@ -44,7 +44,7 @@ export function ZPickerField(props: ZPickerFieldProps) {
           >
             <span className={cx(!value && 'text-body-medium')}>{text}</span>
           </span>
-          {Trailing && <Trailing className="size-5.5" />}
+          {Trailing && <Trailing className="ms-2 size-5.5" />}
         </ZPressable>
         {canClear && (
           <ZPressable

@@ -2,6 +2,7 @@ import { agentProfileProvider } from '~/core/account/agent_profile'
 import { onboardingProvider } from '~/core/account/onboarding_provider'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { openRoute } from '~/core/routing/open_route'
+import { directionOf, isolateLtr } from '~/core/utils/bidi'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
 import { ZErrorState } from '~/design_system/states/z_error_state'
@@ -19,7 +20,7 @@ export function HomeScreen() {
   const { value: bundle, error } = useProvider(overviewProvider)
   const firstName = useProvider(agentProfileProvider, ({ value }) => value?.fullName.trim().split(/\s+/)[0])
   const setup = useSetup(bundle)
-  const title = firstName ? `سلام ${firstName}` : 'نمای کلی'
+  const title = firstName ? `سلام ${directionOf(firstName) === 'ltr' ? isolateLtr(firstName) : firstName}` : 'نمای کلی'
 
   async function refresh() {
     container.invalidate(onboardingProvider, filingOverviewProvider, agentProfileProvider, entitlementsProvider)

@@ -123,5 +123,5 @@ test('Latin runs, ratios and sizes are isolated; lone numbers and Persian names 
   const runs = (text = '') => [...tourGuideBidi(text).matchAll(/\u2066(.*?)\u2069/g)].map(match => match[1])
   expect(runs(captureOutputRules[0])).toEqual(['۲:۱', '۴۰۹۶×۲۰۴۸'])
   expect(runs('حالت Photo Sphere یا ۳۶۰')).toEqual(['Photo Sphere'])
-  expect(['برج A', 'برج ۲'].map(tourIsolate)).toEqual(['\u2068برج A\u2069', 'برج ۲'])
+  expect(['VIP برج', 'Sky', 'برج ۲'].map(tourIsolate)).toEqual(['\u2067VIP برج\u2069', '\u2066Sky\u2069', 'برج ۲'])
 })

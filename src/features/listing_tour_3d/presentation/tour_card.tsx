@@ -39,7 +39,7 @@ export function TourCard({ tour, onOpen, onShare, onMenu }: TourCardProps) {
         />
         <ZWrittenLine
           as="h3"
-          text={title}
+          text={tour.title}
           className={cx(
             'min-w-0 flex-1',
             isCramped ? 'line-clamp-3 text-title-small' : 'line-clamp-2 text-title-medium',

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { directionOf } from '~/core/utils/bidi'
 import { ZTextButton } from '~/design_system/buttons/z_text_button'
 import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { cx } from '~/design_system/cx'
@@ -15,7 +16,9 @@ export function DetailRows({ rows }: { rows: readonly LabelledLine[] }) {
       {rows.map(([label, value]) => (
         <div key={label} className="flex gap-4 py-2.5">
           <dt className="shrink-0 text-muted-foreground">{label}</dt>
-          <dd className="min-w-0 flex-1 text-end font-semibold">{value}</dd>
+          <dd className="min-w-0 flex-1 text-end font-semibold">
+            <span dir={directionOf(value)}>{value}</span>
+          </dd>
         </div>
       ))}
     </dl>

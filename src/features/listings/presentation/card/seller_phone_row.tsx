@@ -18,7 +18,7 @@ export function SellerPhoneRow({ phone, isRevealed, onToggle }: SellerPhoneRowPr
   return (
     <div className="flex items-center rounded-md border py-1 ps-3 pe-1">
       <IconPerson className="text-muted-foreground" />
-      <p className="min-w-0 flex-1 ps-2 text-title-small">
+      <p className="min-w-0 flex-1 py-1 ps-2 text-title-small">
         <span className="block text-label-small">شماره فروشنده</span>
         <span dir="ltr">{formatSellerPhone(phone, isRevealed)}</span>
       </p>

@@ -1,3 +1,4 @@
+import { directionOf } from '~/core/utils/bidi'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZCard } from '~/design_system/content/z_card'
 import { ZNotice } from '~/design_system/states/z_notice'
@@ -46,7 +47,9 @@ function ReviewRow({ label, value }: { label: string; value: string }) {
   return (
     <div className="flex items-baseline py-3">
       <dt className="w-22 shrink-0 text-body-small">{label}</dt>
-      <dd className="min-w-0 flex-1 text-end text-title-small">{value}</dd>
+      <dd className="min-w-0 flex-1 text-end text-title-small">
+        <span dir={directionOf(value)}>{value}</span>
+      </dd>
     </div>
   )
 }
