@@ -99,7 +99,7 @@ export function inventListing(chance: Chance, place: number): EditableListing {
     rooms: isBuilding && type !== 'shop' ? Math.min(Math.round(area / 48), 5) : 0,
     building_age: isBuilding ? between(0, 24) : null,
     floor: isBuilding && type !== 'villa' ? (type === 'shop' ? between(-1, 0) : between(0, 9)) : null,
-    deed_type: isBuilding && deal === 'sale' ? oneOf([...DEED_TYPES, 'single_page', 'single_page']) : null,
+    deed_type: isBuilding && deal === 'sale' ? oneOf(['single_page', 'single_page', ...DEED_TYPES]) : null,
     amenities: isBuilding && type !== 'shop' ? AMENITIES.filter((_, rank) => fraction() < 0.9 * 0.75 ** rank) : [],
     media: inventMedia(chance, type, place),
   }
