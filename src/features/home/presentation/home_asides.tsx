@@ -24,9 +24,9 @@ export function PlanNoticeCard({ message }: { message: string }) {
 
 export function BrandAside() {
   return (
-    <p className="flex items-center justify-center gap-1.5 rounded-lg border border-brand-100 bg-surface-brand px-2 py-3 text-center text-accent-foreground text-label-medium dark:border-brand-900">
-      <IconVerified className="size-4" />
-      <span className="text-balance">اولین ارائه دهنده رسمی خدمات تخصصی مشاورین املاک در کشور</span>
+    <p className="text-balance rounded-lg border border-brand-100 bg-surface-brand px-4 py-3 text-center text-accent-foreground text-label-medium dark:border-brand-900">
+      <IconVerified className="me-1.5 inline size-4 align-text-bottom" />
+      اولین ارائه دهنده رسمی خدمات تخصصی مشاورین املاک در کشور
     </p>
   )
 }
