@@ -12,7 +12,7 @@ function start() {
   const api = container.read(postStudioApiProvider)
   const writes = () => server.received().filter(({ method }) => method !== 'GET')
   const stored = (title: string) => postsOf(account).filter(post => post.title === title)
-  return { api, server, writes, stored, flow: new PostSaveFlow(container) }
+  return { api, container, server, writes, stored, flow: new PostSaveFlow(container) }
 }
 
 test('a post with channels and no time goes out in a minute; one without stays a draft', async () => {
@@ -70,6 +70,21 @@ test('a new post whose answer was lost is there once, with the words of the last
   switches.setOffline(false)
   await flow.save({ ...first, caption: 'تازه' }, () => true, null)
   expect(stored(first.title)).toMatchObject([{ status: 'scheduled', caption: 'تازه' }])
+})
+
+test('a post whose answer was lost with its page is not made again, and no other post takes its place', async () => {
+  const { container, server, flow, stored } = start()
+  const call = server.switches.holdNext('POST /content/posts')
+  const saving = flow.save(BODY, () => true, null)
+  await call.reached
+  server.switches.setOffline(true)
+  call.cut()
+  await expect(saving).rejects.toThrow('معلوم نیست')
+  server.switches.setOffline(false)
+
+  const other = { ...BODY, caption: 'دو خواب' }
+  await expect(new PostSaveFlow(container).save(other, () => true, null)).rejects.toThrow('پست قبلی شما ثبت شده')
+  expect(stored(BODY.title)).toMatchObject([{ status: 'draft', caption: '' }])
 })
 
 test('an older draft that takes the place of a post that never arrived goes out on the channels of the new one', async () => {
