@@ -4,6 +4,7 @@ import { formatRelative } from '~/core/utils/date_time'
 import { tryParseIsoDate } from '~/core/utils/iso_date'
 import { ZPressable } from '~/design_system/buttons/z_pressable'
 import { ZBadge } from '~/design_system/content/z_badge'
+import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { cx } from '~/design_system/cx'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
 import type { ZIcon } from '~/design_system/z_icon'
@@ -66,7 +67,7 @@ export const NotificationTile = memo(function NotificationTile({ notification, o
             <span className={cx('text-title-small', read ? 'font-medium' : 'font-bold')}>{title}</span>
             {important && <ZBadge label="مهم" tone="warning" className="shrink-0" />}
           </span>
-          {body && <span className="whitespace-pre-line text-body-small">{body}</span>}
+          {body && <ZWrittenLine as="span" text={body} className="whitespace-pre-line text-body-small" />}
           {createdAt && (
             <span data-testid={`notification-time-${id}`} className="text-label-small">
               {formatRelative(createdAt)}
