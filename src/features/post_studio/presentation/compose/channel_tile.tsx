@@ -33,7 +33,9 @@ export function ChannelTile({ option: { id, label, comingSoon }, isSelected, onC
         {comingSoon && <span className="block text-body-small">به‌زودی</span>}
       </span>
       {!comingSoon && (
-        <IconChecked className={cx('text-primary transition-opacity duration-fast', !isSelected && 'opacity-0')} />
+        <IconChecked
+          className={cx('-ms-2 text-primary transition-opacity duration-fast', !isSelected && 'opacity-0')}
+        />
       )}
     </ZPressable>
   )
