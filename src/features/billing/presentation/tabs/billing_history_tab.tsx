@@ -70,7 +70,15 @@ function TransactionCard({ order }: { order: BillingTransaction }) {
     <ZCard testId={`billing-tx-${order.id}`}>
       <BadgedHead leading={<IconTile icon={icon} />} badges={<ZBadge {...STATUSES[order.status]} />}>
         <h2 className="text-title-small">{title}</h2>
-        <p className="mt-0.5 text-body-small">{date ? `${label} · ${date}` : label}</p>
+        <p className="mt-0.5 text-body-small">
+          {label}
+          {date && (
+            <>
+              {' · '}
+              <span className="inline-block">{date}</span>
+            </>
+          )}
+        </p>
       </BadgedHead>
       {order.provider === 'signup_gift' && (
         <ZBadge label="هدیهٔ ثبت‌نام با کد معرفی" tone="brand" icon={IconGift} className="mt-2" />
