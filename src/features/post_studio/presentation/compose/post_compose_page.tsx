@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { PlanLockNotice } from '~/core/plan/plan_lock_notice'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZAnimatedHeight } from '~/design_system/motion/z_animated_height'
 import { ZSharedAxisTransition } from '~/design_system/motion/z_shared_axis_transition'
@@ -107,7 +108,7 @@ function ComposeForm({ lockText, ...props }: StepProps & { lockText: string | nu
   const { step, form, saveError } = state
   return (
     <div className="flex flex-col gap-3">
-      {lockText !== null && <ZBanner tone="warning" message={lockText} />}
+      {lockText !== null && <PlanLockNotice text={lockText} actionLabel="مشاهده و ارتقای پلن" />}
       {state.isHalfSaved && <ZBanner tone="warning" message={HALF_SAVED_MESSAGE} />}
       {saveError !== null && <ZBanner message={saveError} onClose={() => composer.update({ saveError: null })} />}
       <ComposeStepIndicator current={step} onStep={composer.goToStep} />

@@ -1,11 +1,11 @@
 import { errorMessage } from '~/core/network/api_error'
+import { PlanLockNotice } from '~/core/plan/plan_lock_notice'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { useListEntrance } from '~/design_system/motion/use_list_entrance'
 import { showZConfirm } from '~/design_system/overlays/z_confirm'
 import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
-import { ZBanner } from '~/design_system/states/z_banner'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { ZErrorState } from '~/design_system/states/z_error_state'
 import { ZRetryLine } from '~/design_system/states/z_retry_notice'
@@ -76,7 +76,7 @@ export function PostListPage({ lockText, onOpen }: PostListPageProps) {
       actions={<ZIconButton icon={IconAdd} tooltip="پست جدید" variant="tonal" onPressed={onCreate} />}
     >
       <div className="flex flex-col gap-3 px-4 pt-1 pb-5">
-        {lockText !== null && <ZBanner tone="warning" message={lockText} />}
+        {lockText !== null && <PlanLockNotice text={lockText} actionLabel="مشاهده و ارتقای پلن" />}
         <PostListToolbar list={list} count={count} />
         {result.status === 'loading' && <PostListSkeleton />}
         {result.status === 'failed' && (
