@@ -55,7 +55,14 @@ export function NotificationsScreen() {
     >
       <div className="flex flex-col gap-2 px-4 pb-6">
         <InboxLock />
-        <ZTabStrip items={tabsOf(unread)} selected={tab} onChanged={setTab} expand testId="notifications-tabs" />
+        <ZTabStrip
+          items={tabsOf(unread)}
+          selected={tab}
+          onChanged={setTab}
+          expand
+          className="-mx-4"
+          testId="notifications-tabs"
+        />
         <ZCrossFade contentKey={tab} durationMs={ZMotion.mediumMs}>
           {tab === 'support' ? (
             <SupportTab />
