@@ -35,7 +35,9 @@ export function StateFrame({
       </span>
       <h2 className="mt-4 max-w-full text-title-medium">{title}</h2>
       {message && (
-        <p className="mt-1.5 w-full max-w-90 whitespace-pre-line text-body-medium text-muted-foreground">{message}</p>
+        <p className="mt-1.5 w-full max-w-90 whitespace-pre-line text-balance text-body-medium text-muted-foreground">
+          {message}
+        </p>
       )}
       {action && <div className="mt-5 max-w-full">{action}</div>}
     </div>

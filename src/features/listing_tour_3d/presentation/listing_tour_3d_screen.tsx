@@ -60,7 +60,7 @@ export function ListingTour3dScreen() {
       return <ZErrorState error={error} onRetry={() => container.invalidate(tourListingsProvider)} />
     }
     if (error !== undefined || (!listings && !listing)) return <ToursSkeleton hasPicker />
-    if (!listing) return <NoListings />
+    if (!listing) return null
     return (
       <>
         <TourAccessNotice />
@@ -94,6 +94,7 @@ export function ListingTour3dScreen() {
           {listing ? <CreateButton editor={editor} listing={listing} /> : <ZIconButton {...CREATE} onPressed={null} />}
         </>
       }
+      body={error === undefined && listings?.length === 0 && <NoListings />}
     >
       <div className="flex flex-col gap-3 px-4 pt-1 pb-6">{content()}</div>
     </ZPageScaffold>
