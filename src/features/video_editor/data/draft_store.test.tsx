@@ -1,12 +1,14 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { privateFiles } from '~/platform/storage/private_files'
+import { MemoryPreferences } from '~/testing/memory_stores'
 import { docOf, video } from '../model/docs_testing'
+import type { EditorDoc } from '../model/editor_doc'
 import { DraftStore, ownerKey } from './draft_store'
 
 function newStore() {
   const root = `test-drafts-${crypto.randomUUID()}`
   onTestFinished(() => privateFiles.removeDirectory(root))
-  return new DraftStore(root)
+  return new DraftStore(root, new MemoryPreferences())
 }
 
 test('folder names are those that phones already have', () => {
@@ -26,6 +28,26 @@ test('a draft comes back with its missing files, and only unused reversed copies
   expect(await store.load('a')).toEqual({ doc, missing: [at('gone.mp4')] })
   expect((await privateFiles.list(store.mediaDirectory('a'))).sort()).toEqual(['clip-3.mp4', 'reversed-1.mp4'])
   expect(await store.load('b')).toBeNull()
+})
+
+test('what a page noted while it went counts until the next save, and goes with the draft', async () => {
+  const store = newStore()
+  const [first, noted, last] = ['one', 'two', 'three'].map(id => docOf(video(id, 2))) as [
+    EditorDoc,
+    EditorDoc,
+    EditorDoc,
+  ]
+  const loaded = async () => (await store.load('a'))?.doc
+  await store.save('a', first)
+  const save = store.save('a', first)
+  store.note('a', noted)
+  await save
+  expect(await loaded()).toEqual(noted)
+  await store.save('a', last)
+  expect(await loaded()).toEqual(last)
+  store.note('a', noted)
+  await store.clear('a')
+  expect(await loaded()).toBeUndefined()
 })
 
 test.each([

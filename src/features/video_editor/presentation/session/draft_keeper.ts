@@ -63,6 +63,13 @@ export class DraftKeeper {
     return this.#waitingSave
   }
 
+  /** Also when the page goes with the app, before a save could end. */
+  saveAtOnce(): void {
+    const doc = this.#source.doc()
+    if (doc && this.canWrite) this.#store.note(this.#owner, doc)
+    void this.save()
+  }
+
   clear(): Promise<void> {
     this.#stopTimer()
     return this.#inTurn(async () => {
