@@ -128,6 +128,14 @@ test('at a cut a drag takes the handle under the chip, and a tap takes the chip'
   expect(controller.state.selection.kind).toBe('none')
 })
 
+test('a clip that is drawn narrower than a chip can still be tapped', async () => {
+  const { controller } = await openTimeline(docOf(video('a', 1), video('b', 0.5), video('c', 1)))
+  expect(button(/^ترنزیشن/).query()).toBeNull()
+  await select(button(/^ویدیو ۲/))
+  controller.setZoom(100)
+  await expect.element(button(/^ترنزیشن/).last()).toBeVisible()
+})
+
 test('a cancelled, a refused and a blocked drag leave no undo step', async () => {
   const { controller } = await openTimeline(withProject(docOf(video('a', 2)), { textClips: [text('t', 0, 2)] }))
   await select(button(/^ویدیو ۱/))
@@ -246,12 +254,14 @@ test('keys move the playhead and trim what is selected, in one undo step for eac
   await expect.element(field('دستگیرهٔ ابتدای کلیپ')).toHaveAttribute('aria-valuetext', '۴٫۰ ثانیه')
 })
 
-test('a long text begins in sight, and the playhead hides no plus between two clips', async () => {
+test('a long text is named where it is seen, and the playhead hides no plus between two clips', async () => {
   const long = 'آپارتمان نوساز سه‌خوابه در خیابان شریعتی با پارکینگ و آسانسور'
   const doc = withProject(docOf(video('a', 3), video('b', 6)), { textClips: [text(long, 0, 9)] })
   const { controller } = await openTimeline(doc)
   expect(boxOf(page.getByText(long)).right).toBeLessThan(boxOf(timeline).right)
 
+  controller.seek(6)
+  await expect.poll(() => boxOf(page.getByText(long)).left).toBeGreaterThan(boxOf(timeline).left)
   controller.seek(3)
   // Also what lets touches through is looked at.
   const style = document.head.appendChild(document.createElement('style'))

@@ -1,6 +1,8 @@
-import { memo } from 'react'
+import { memo, useLayoutEffect, useRef } from 'react'
+import { clamp } from '~/core/utils/number'
 import { ZPressable } from '~/design_system/buttons/z_pressable'
 import { cx } from '~/design_system/cx'
+import { useDebouncer } from '~/platform/state/debouncer'
 import type { EditorController } from '../../model/editor_controller'
 import { type EditorSelection, isSameSelection } from '../../model/selection'
 import { EdgeHandles } from './edge_handles'
@@ -10,6 +12,7 @@ import { Waveform } from './waveform'
 
 const ROW_PX = 48
 const MIN_LABELLED_PX = 36
+const REST_MS = 150
 
 const TONES: Record<LaneKind, string> = {
   pip: 'border-gray-700 bg-gray-700/78 aria-pressed:bg-gray-700',
@@ -33,7 +36,7 @@ export const LaneBlocks = memo(function LaneBlocks({
 }: SharedProps & { lanes: Lanes; selection: EditorSelection }) {
   const selected = lanes.blocks.find(block => isSameSelection(block, selection))
   return (
-    <div className="relative" style={{ height: lanes.rowCount * ROW_PX }}>
+    <div ref={useLabelsInSight(shared.controller)} className="relative" style={{ height: lanes.rowCount * ROW_PX }}>
       {lanes.blocks.map(block => (
         <LaneBlock key={`${block.kind} ${block.id}`} block={block} isSelected={block === selected} {...shared} />
       ))}
@@ -41,6 +44,26 @@ export const LaneBlocks = memo(function LaneBlocks({
     </div>
   )
 })
+
+/** Once time stands still, a long block whose beginning has left the view is named where it is seen. */
+function useLabelsInSight({ playhead }: EditorController) {
+  const lanes = useRef<HTMLDivElement>(null)
+  const rest = useDebouncer(REST_MS)
+  useLayoutEffect(() => {
+    function place() {
+      const left = lanes.current?.closest('.scroller')?.getBoundingClientRect().left ?? 0
+      for (const label of lanes.current?.querySelectorAll<HTMLElement>('[data-label]') ?? []) {
+        const { offsetParent: block, offsetWidth } = label
+        const hiddenPx = left - (block?.getBoundingClientRect().left ?? left)
+        label.style.translate = `${clamp(hiddenPx, 0, Math.max(0, (block?.clientWidth ?? 0) - offsetWidth))}px`
+      }
+    }
+    const placeSoon = () => rest.schedule(place)
+    placeSoon()
+    return playhead.subscribe(placeSoon)
+  })
+  return lanes
+}
 
 function placeOf({ start, end, row }: PlacedBlock, zoom: number) {
   return { left: start * zoom, width: Math.max(8, (end - start) * zoom), top: row * ROW_PX }
@@ -77,9 +100,15 @@ const BlockLabel = memo(function BlockLabel({
   isSound,
 }: Pick<PlacedBlock, 'icon' | 'label'> & { isSound: boolean }) {
   return (
-    <span className={cx('relative flex items-center gap-1 px-2 text-gray-0', isSound && 'bottom-2')}>
+    <span
+      data-label
+      className={cx(
+        'relative flex w-max max-w-full items-center gap-1 px-2 text-gray-0 transition-[translate] duration-fast',
+        isSound && 'bottom-2',
+      )}
+    >
       <Icon className="size-4" />
-      {/* No wider than a phone shows of it: its beginning would lie out of sight, at the far end of a long block. */}
+      {/* No wider than a phone shows of it beside the playhead: a Persian text begins at the far end. */}
       <span dir="auto" className={cx('max-w-32 truncate text-label-medium', isSound && 'tabular-nums')}>
         {label}
       </span>
