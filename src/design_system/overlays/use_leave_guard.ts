@@ -20,6 +20,9 @@ export function confirmDiscard(nav: Navigator, wording: Partial<ConfirmOptions> 
   })
 }
 
+/** Says why a way out is refused while a form is being sent. */
+export const sayStillBusy = (): void => ZToast.info('این کار هنوز در جریان است. کمی صبر کنید.', 'still-busy')
+
 interface LeaveGuard {
   isDirty: boolean
   /** Every way out is refused, and she is told why. */
@@ -39,7 +42,7 @@ export function useLeaveGuard({ isDirty, isSaving = false, question, onLeave }: 
   const isHeld = (isDirty || isSaving) && !page.isLeaving
 
   async function requestLeave() {
-    if (isSaving) return ZToast.info('این کار هنوز در جریان است. کمی صبر کنید.', 'leave-guard')
+    if (isSaving) return sayStillBusy()
     const { signal } = lifetime
     if ((isDirty && !(await confirmDiscard(page.nav, question))) || signal.aborted) return
     if (onLeave) onLeave()

@@ -3,7 +3,7 @@ import { toPersianDigits } from '~/core/utils/number'
 import { leaveFormPage } from '~/design_system/buttons/z_back_button'
 import { hideKeyboardOnDrag } from '~/design_system/fields/hide_keyboard'
 import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
-import { confirmDiscard } from '~/design_system/overlays/use_leave_guard'
+import { confirmDiscard, sayStillBusy } from '~/design_system/overlays/use_leave_guard'
 import { ZProgressBar } from '~/design_system/states/z_progress_bar'
 import { ZMotion } from '~/design_system/theme/z_motion'
 import { useUnloadGuard } from '~/platform/device/unload_guard'
@@ -22,7 +22,7 @@ import { VoiceStep } from './steps/voice_step'
 import { StickyBar } from './sticky_bar'
 import { WizardController } from './wizard_controller'
 import { WizardScaffold } from './wizard_scaffold'
-import { isUnsaved } from './wizard_state'
+import { isBusy, isUnsaved } from './wizard_state'
 
 const STEP_VIEWS: Record<StepId, ComponentType<StepProps>> = {
   profile: ProfileStep,
@@ -47,8 +47,12 @@ export function Wizard({ profile, settings }: WizardDocuments) {
   async function leave() {
     if (!isDirty || (await confirmDiscard(page.nav))) leaveFormPage(page, '/')
   }
-  const goesBackAStep = step > 0 || isSaving
-  useBack(goesBackAStep || isDirty, goesBackAStep ? wizard.previous : leave)
+  function back() {
+    if (step === 0 && !isSaving) void leave()
+    else if (isBusy(state)) sayStillBusy()
+    else wizard.previous()
+  }
+  useBack(isSaving || step > 0 || isDirty, back)
   useUnloadGuard(isDirty)
   const Step = STEP_VIEWS[stepAt(step).id]
   return (
@@ -101,8 +105,6 @@ function StepScroller({ refusals, children }: { refusals: number; children: Reac
   return (
     <div
       ref={area}
-      // biome-ignore lint/a11y/noNoninteractiveTabindex: the last step may hold no control, and keys must still scroll it
-      tabIndex={0}
       onTouchMove={hideKeyboardOnDrag}
       className="scroller absolute inset-0 px-4 pt-1 pb-5 -outline-offset-2"
     >

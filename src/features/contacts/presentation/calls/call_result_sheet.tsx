@@ -7,7 +7,7 @@ import { ZButton } from '~/design_system/buttons/z_button'
 import { ZTextButton } from '~/design_system/buttons/z_text_button'
 import { ZCard } from '~/design_system/content/z_card'
 import { cx } from '~/design_system/cx'
-import { confirmDiscard } from '~/design_system/overlays/use_leave_guard'
+import { confirmDiscard, sayStillBusy } from '~/design_system/overlays/use_leave_guard'
 import { showZConfirm } from '~/design_system/overlays/z_confirm'
 import { ZFormBottomBar } from '~/design_system/page/z_form_page_scaffold'
 import { ZModalPageScaffold } from '~/design_system/page/z_modal_page'
@@ -52,7 +52,8 @@ export function CallResultSheet({ contact, unsaved }: CallResultSheetProps) {
   const parts = { controller, state, isAllowed, isEnabled: isAllowed && phase === 'editing' }
 
   async function close() {
-    if (isHeld || (state.isDictating && !(await confirmDiscard(nav)))) return
+    if (isHeld) return sayStillBusy()
+    if (state.isDictating && !(await confirmDiscard(nav))) return
     const body = 'پیش‌نویس این تماس ذخیره نشد. اگر خارج شوید، نوشته‌های این صفحه از بین می‌رود.'
     if ((await controller.prepareToClose()) || (!controller.signal.aborted && (await confirmDiscard(nav, { body }))))
       pop()
