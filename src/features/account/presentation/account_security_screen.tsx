@@ -1,34 +1,32 @@
 import { errorMessage } from '~/core/network/api_error'
-import { leaveFormPage } from '~/design_system/buttons/z_back_button'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZCard } from '~/design_system/content/z_card'
-import { confirmDiscard } from '~/design_system/overlays/use_leave_guard'
+import { cx } from '~/design_system/cx'
+import { useLeaveGuard } from '~/design_system/overlays/use_leave_guard'
 import { ZFormBottomBar, ZFormContent, ZFormPageScaffold } from '~/design_system/page/z_form_page_scaffold'
-import { usePage } from '~/platform/navigation/page'
 import IconError from '~icons/ic/round-error-outline'
 import { PasswordCard } from './password_card'
 import { SessionsCard } from './sessions_card'
 import { useAccountSecurity } from './use_account_security'
 
 export function AccountSecurityScreen() {
-  const page = usePage()
   const security = useAccountSecurity()
   const { work, isBusy, reason, statusError } = security
   const hasInput = Object.values(security.texts).some(text => text !== '')
   const label = security.hasPassword ? 'تغییر رمز عبور' : 'ساخت رمز عبور'
 
-  async function leave() {
-    if (isBusy) return
-    const body = 'اگر خارج شوید، رمزی که نوشته‌اید پاک می‌شود.'
-    if (!hasInput || (await confirmDiscard(page.nav, { body }))) leaveFormPage(page)
-  }
+  const leave = useLeaveGuard({
+    isDirty: hasInput,
+    isSaving: isBusy,
+    question: { body: 'اگر خارج شوید، رمزی که نوشته‌اید پاک می‌شود.' },
+  })
 
   return (
     <ZFormPageScaffold
       title="امنیت حساب"
       intro="با ساخت رمز عبور، ورودهای بعدی بدون مصرف پیامک انجام می‌شود."
       onBack={leave}
-      dirty={hasInput || isBusy}
+      dirty={false}
       onRefresh={security.refresh}
       bottomBar={
         <ZFormBottomBar>
@@ -44,8 +42,13 @@ export function AccountSecurityScreen() {
       }
     >
       <ZFormContent className="flex flex-col gap-3">
-        {statusError !== undefined && <LoadError error={statusError} onRetry={security.refresh} />}
-        <PasswordCard label={label} security={security} />
+        <div className="grid grid-cols-1 *:col-start-1 *:row-start-1">
+          {/* It covers the fields, which are of no use then, so that what lies below stays where it is. */}
+          <div className={cx(statusError !== undefined && 'invisible')}>
+            <PasswordCard label={label} security={security} />
+          </div>
+          {statusError !== undefined && <LoadError error={statusError} onRetry={security.refresh} />}
+        </div>
         <SessionsCard security={security} />
       </ZFormContent>
     </ZFormPageScaffold>
@@ -54,12 +57,12 @@ export function AccountSecurityScreen() {
 
 function LoadError({ error, onRetry }: { error: unknown; onRetry: () => void }) {
   return (
-    <ZCard borderColor="border-destructive">
+    <ZCard borderColor="border-destructive" className="flex flex-col justify-center gap-3">
       <p role="alert" className="flex gap-2 text-destructive">
         <IconError className="h-lh" />
         {`دریافت وضعیت رمز عبور ناموفق بود: ${errorMessage(error)}`}
       </p>
-      <ZButton label="تلاش دوباره" variant="outline" size="lg" expand onPressed={onRetry} className="mt-3" />
+      <ZButton label="تلاش دوباره" variant="outline" size="lg" expand onPressed={onRetry} />
     </ZCard>
   )
 }

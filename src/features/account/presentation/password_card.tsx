@@ -36,7 +36,7 @@ export function PasswordCard({ label, security }: { label: string; security: Acc
             />
           )}
           {/* Most have one, and the notice is as high: the answer moves nothing that lies below. */}
-          {(hasPassword || isStatusLoading) && (
+          {hasPassword !== false && (
             <ZTextField
               ref={currentField}
               label="رمز عبور فعلی"

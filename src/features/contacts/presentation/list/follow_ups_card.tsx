@@ -1,16 +1,15 @@
 import { useState } from 'react'
-import { errorMessage } from '~/core/network/api_error'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { tryFormatJalaliDateTime } from '~/core/utils/date_time'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { type ZAction, ZPressable } from '~/design_system/buttons/z_pressable'
+import { ZTextButton } from '~/design_system/buttons/z_text_button'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
 import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { cx } from '~/design_system/cx'
 import { ZCollapse } from '~/design_system/motion/z_collapse'
-import { ZRetryLine } from '~/design_system/states/z_retry_notice'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
 import { usePage } from '~/platform/navigation/page'
 import { useContainer, useProvider } from '~/platform/providers/react'
@@ -43,8 +42,14 @@ export function FollowUpsArea({ screen, actions }: ContactsProps) {
   usePoll(() => container.invalidateIdle(contactFollowUpsProvider), { everyMs: REFRESH_MS, during: 'open' })
 
   if (error !== undefined) {
-    const text = `پیگیری‌ها دریافت نشد. ${errorMessage(error)}`
-    return <ZRetryLine text={text} onRetry={refresh} className="mx-4 mb-3" />
+    return (
+      <ZCard padding="p-0" className="mx-4 mb-3">
+        <div role="status" className={SUMMARY}>
+          <Caption text="دریافت نشد" isLate />
+          <ZTextButton label="تلاش دوباره" onPressed={refresh} className="-my-1" />
+        </div>
+      </ZCard>
+    )
   }
   if (!followUps?.length) return isPlaceHeld && <HeldPlace isLoading={!followUps} />
   const overdue = followUps.filter(isOverdue)
