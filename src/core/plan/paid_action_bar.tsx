@@ -23,9 +23,11 @@ export function PaidActionBar({ label, isQuoted, isBusy, onPressed, noticeKey, c
     <ZFormBottomBar>
       <div className="max-text-scale-150 flex flex-col gap-3">
         {/* It grows from the button upwards: a notice is uncovered where it will stand, and its own button never moves. */}
-        <ZAnimatedHeight contentKey={noticeKey} className="flex flex-col justify-end *:shrink-0">
-          {children}
-        </ZAnimatedHeight>
+        <div role="status">
+          <ZAnimatedHeight contentKey={noticeKey} className="flex flex-col justify-end *:shrink-0">
+            {children}
+          </ZAnimatedHeight>
+        </div>
         <ZButton
           {...{ label, onPressed }}
           icon={isQuoted ? IconSparkle : IconQuote}

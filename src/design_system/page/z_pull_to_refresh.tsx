@@ -67,8 +67,6 @@ export function RefreshScroller(props: RefreshScrollerProps) {
     <div ref={area} data-pulls={canPull} className="relative isolate h-full min-h-0 flex-1 overflow-clip">
       <div
         ref={scrollRef}
-        // biome-ignore lint/a11y/noNoninteractiveTabindex: a chat, a skeleton or a locked list holds no control through which a keyboard could scroll it
-        tabIndex={0}
         className={cx(
           'scroller absolute inset-0 isolate -outline-offset-2',
           isReversed && 'flex flex-col-reverse',

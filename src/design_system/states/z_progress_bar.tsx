@@ -1,3 +1,4 @@
+import { toPersianDigits } from '~/core/utils/number'
 import { cx } from '../cx'
 
 export interface ZProgressBarProps {
@@ -28,7 +29,7 @@ export function ZProgressBar({
       role="progressbar"
       aria-label={semanticLabel}
       aria-valuenow={percent && Math.round(percent)}
-      aria-valuetext={semanticValue}
+      aria-valuetext={semanticValue ?? (percent === undefined ? undefined : toPersianDigits(`${Math.round(percent)}٪`))}
       data-testid={testId}
       style={{ height }}
       className={cx('w-full overflow-clip rounded-full bg-muted rtl:-scale-x-100', className)}

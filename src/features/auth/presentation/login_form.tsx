@@ -7,6 +7,7 @@ import { ZAnimatedHeight } from '~/design_system/motion/z_animated_height'
 import { ZCollapse } from '~/design_system/motion/z_collapse'
 import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
 import { zEntrance } from '~/design_system/motion/z_entrance'
+import { ZPageHeading } from '~/design_system/page/z_page_heading'
 import { ZMotion } from '~/design_system/theme/z_motion'
 import { validateIdentifier } from '../domain/login_validators'
 import { LOGIN_MODES, type LoginMode, type LoginState } from './login_state'
@@ -23,7 +24,7 @@ export function LoginForm({ ref, login, state }: LoginProps & { ref: Ref<ZFormHa
   const { mode, isCodeSent, isBusy } = state
   return (
     <ZForm ref={ref}>
-      <h1 {...zEntrance(1, 'text-headline-small')}>ورود به پنل زولِوان</h1>
+      <ZPageHeading {...zEntrance(1, 'text-headline-small')}>ورود به پنل زولِوان</ZPageHeading>
       <ZAnimatedHeight contentKey={mode} className="mt-2">
         <ZCrossFade contentKey={mode} durationMs={ZMotion.mediumMs}>
           <p className="text-muted-foreground">{MODE_TEXTS[mode].hint}</p>

@@ -44,7 +44,7 @@ export function FilingOverviewCard() {
           icon={IconApartment}
           title="فایلینگ"
           subtitle="فایل‌های شخصی محله‌های شما، هر شب به‌روز می‌شود"
-          trailing={<SectionLink location="/filing" />}
+          trailing={<SectionLink location="/filing" label="همهٔ فایل‌ها" />}
         >
           {isWaiting && <Summary summary={SAMPLE} />}
           {value && (value.hasAreas ? <Summary summary={value.summary} /> : <NoAreas />)}

@@ -23,7 +23,7 @@ export function LeadTrendCard({ points, animate }: { points: TrendProps['points'
       icon={IconChart}
       title={TITLE}
       subtitle="تعداد سرنخ‌های ثبت‌شده در شش هفتهٔ گذشته"
-      trailing={<SectionLink location="/leads" />}
+      trailing={<SectionLink location="/leads" label="همهٔ سرنخ‌ها" />}
     >
       {points ? (
         <TrendChart points={points} animate={animate} />

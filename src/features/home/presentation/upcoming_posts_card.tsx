@@ -15,7 +15,7 @@ export function UpcomingPostsCard({ posts }: { posts: readonly OverviewPost[] })
       title="پست‌های در راه"
       badge={<ZBadge label="به‌زودی" tone="brand" />}
       subtitle="پست‌های زمان‌بندی‌شدهٔ فعلی؛ تولید و زمان‌بندی خودکار محتوا در نسخه‌های آینده فعال می‌شود"
-      trailing={<SectionLink location="/content-calendar" />}
+      trailing={<SectionLink location="/content-calendar" label="همهٔ پست‌ها" />}
     >
       {posts.length === 0 ? (
         <p className="text-muted-foreground">هنوز پستی زمان‌بندی نشده است.</p>

@@ -84,7 +84,7 @@ test('a tour is made of a listing’s photos, and its hotspot works on the publi
   })
 
   const opened = vi.spyOn(launcher, 'open').mockReturnValue(true)
-  await tap('مشاهده تور')
+  await tap(/^مشاهده تور/)
   const find = await openPublicPage(server, opened.mock.calls[0]?.[0] ?? '')
   expect(find('section:not([hidden])')?.id).toBe('s1')
   find('#s1 a')?.click()

@@ -64,6 +64,7 @@ export function TourCard({ tour, onOpen, onShare, onMenu }: TourCardProps) {
       <div className="flex items-center gap-2">
         <ZButton
           label="مشاهده تور"
+          aria-label={`مشاهده تور ${title}`}
           variant="secondary"
           size="lg"
           icon={IconOpen}
@@ -73,7 +74,7 @@ export function TourCard({ tour, onOpen, onShare, onMenu }: TourCardProps) {
         />
         <ZIconButton
           icon={IconShare}
-          tooltip="اشتراک لینک"
+          tooltip={`اشتراک لینک ${title}`}
           variant="outlined"
           square="lg"
           onPressed={onShare}

@@ -60,7 +60,13 @@ export function PlanCard({ plan, cycle, standing, ...list }: PlanCardProps) {
       {standing === 'running' ? (
         <ZButton label="پلن فعلی شما" variant="outline" expand className="mt-3" />
       ) : (
-        <ZButton label="ادامه و پرداخت" expand className="mt-3" onPressed={buy} />
+        <ZButton
+          label="ادامه و پرداخت"
+          aria-label={`ادامه و پرداخت، ${plan.name}`}
+          expand
+          className="mt-3"
+          onPressed={buy}
+        />
       )}
     </ZCard>
   )

@@ -74,12 +74,8 @@ function Failures() {
   const errors = useEditorValue(({ state }) => Object.entries(state.errors))
   if (!actionError && errors.length === 0) return null
   return (
-    <div className="grid grid-cols-1 gap-1">
-      {actionError !== undefined && (
-        <p role="alert" className="text-destructive">
-          {errorMessage(actionError)}
-        </p>
-      )}
+    <div role="alert" aria-atomic={false} className="grid grid-cols-1 gap-1">
+      {actionError !== undefined && <p className="text-destructive">{errorMessage(actionError)}</p>}
       {errors.map(([key, message]) => (
         <ZTextButton key={key} label={message} onPressed={() => editor.showStep(fieldStep(key))} />
       ))}

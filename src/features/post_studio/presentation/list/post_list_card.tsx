@@ -72,7 +72,7 @@ export function PostListCard({ post, isBusy, onAction }: PostListCardProps) {
         </div>
       </ZPressable>
       <ZMenu
-        tooltip="گزینه‌های پست"
+        tooltip={`گزینه‌های «${shownTitle(post)}»`}
         items={MENU}
         enabled={Boolean(act)}
         onSelected={action => act?.(action)}

@@ -6,7 +6,9 @@ import { openApp } from '~/testing/open_app'
 const card = (id: string) => page.getByTestId(`post-${id}`)
 
 async function choose(id: string, entry: string) {
-  await card(id).getByRole('button', { name: 'گزینه‌های پست' }).click()
+  await card(id)
+    .getByRole('button', { name: /^گزینه‌های/ })
+    .click()
   await page.getByRole('menuitem', { name: entry, exact: true }).click()
 }
 
