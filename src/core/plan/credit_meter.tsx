@@ -52,12 +52,15 @@ function MeterCard({ balance }: { balance: CreditBalance }) {
         semanticLabel={TITLE}
         className="my-3"
       />
-      <p className="text-body-small leading-[1.6]">
-        {purchased < 1
-          ? ROLLOVER_NOTE
-          : `${formatPrice(purchased)} اعتبار ماندگار هم دارید که با تمام‌شدن پلن از بین نمی‌رود.`}
-      </p>
-      {resetAt && <p className="mt-1 text-body-small">شارژ بعدی: {formatJalaliLong(resetAt)}</p>}
+      {/* As high with the shorter of the two notes: the answer moves nothing that lies below. */}
+      <div className="min-h-[calc(3lh+4px)] text-body-small leading-[1.6]">
+        <p>
+          {purchased < 1
+            ? ROLLOVER_NOTE
+            : `${formatPrice(purchased)} اعتبار ماندگار هم دارید که با تمام‌شدن پلن از بین نمی‌رود.`}
+        </p>
+        {resetAt && <p className="mt-1">شارژ بعدی: {formatJalaliLong(resetAt)}</p>}
+      </div>
     </ZCard>
   )
 }

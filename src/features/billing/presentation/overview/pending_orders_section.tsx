@@ -24,10 +24,15 @@ export function PendingOrdersSection({ onOpenHistory }: { onOpenHistory: () => v
   const [isExpanded, setExpanded] = useState(false)
   const pending = value?.filter(({ status }) => status === 'pending') ?? []
   const box = useShownOnNewOrder(value && pending.length)
-  useUnmovedPage(box, pending.length > 0)
-  if (!value && error !== undefined) {
+  const hasFailed = !value && error !== undefined
+  useUnmovedPage(box, hasFailed || pending.length > 0)
+  if (hasFailed) {
     const retry = () => container.invalidate(billingTransactionsProvider)
-    return <ZRetryNotice tone="warning" title="دریافت سفارش‌ها انجام نشد" isLoading={isLoading} onRetry={retry} />
+    return (
+      <section ref={box}>
+        <ZRetryNotice tone="warning" title="دریافت سفارش‌ها انجام نشد" isLoading={isLoading} onRetry={retry} />
+      </section>
+    )
   }
   if (pending.length === 0) return null
   const count = toPersianDigits(pending.length)
@@ -79,7 +84,7 @@ function useShownOnNewOrder(count: number | undefined) {
   return box
 }
 
-/** Orders that come when the page is already in use push it up, out of sight, rather than away from under the finger. */
+/** What comes when the page is already in use pushes it up, out of sight, rather than away from under the finger. */
 function useUnmovedPage(box: RefObject<HTMLElement | null>, isShown: boolean) {
   const wasShown = useRef(isShown)
   useLayoutEffect(() => {
