@@ -81,11 +81,13 @@ function CardButtons({ post, now, isWritable, isBusy, onApprove, onEdit, onDelet
   const isCramped = useIsCramped()
   const isEnabled = isWritable && !isBusy
   const hasApprove = post.status === 'draft' || isBusy
+  const named = (action: string) => `${action} ${quotedTitle(post.title)}`
   return (
     <div className="flex flex-wrap items-center gap-2">
       {hasApprove && (
         <ZButton
           label="تأیید"
+          aria-label={named('تأیید')}
           icon={IconCheck}
           loading={isBusy && post.status === 'scheduled'}
           onPressed={isEnabled && canApprove(post, now) ? onApprove : null}
@@ -94,6 +96,7 @@ function CardButtons({ post, now, isWritable, isBusy, onApprove, onEdit, onDelet
       )}
       <ZButton
         label="ویرایش"
+        aria-label={named('ویرایش')}
         icon={IconEdit}
         variant={hasApprove ? 'outline' : 'secondary'}
         onPressed={isEnabled ? onEdit : null}
@@ -101,7 +104,7 @@ function CardButtons({ post, now, isWritable, isBusy, onApprove, onEdit, onDelet
       />
       <ZIconButton
         icon={IconDelete}
-        tooltip="حذف پست"
+        tooltip={named('حذف')}
         variant="outlined"
         square
         onPressed={isEnabled ? onDelete : null}

@@ -9,7 +9,7 @@ import { OrderReference } from '../billing_parts'
 export function PaymentSuccessCard({ orderId, onDone }: { orderId: string; onDone: () => void }) {
   const { background, foreground } = ZBadge.colors('success')
   return (
-    <div role="status" {...zEntrance()}>
+    <div role="alert" {...zEntrance()}>
       <ZCard padding="p-5" borderColor="border-success-700/40 dark:border-success-500/40" className="text-center">
         <span className={cx('mx-auto grid size-18 place-items-center rounded-full', background, foreground)}>
           <IconCheck className="size-10" />

@@ -44,7 +44,7 @@ export function FollowUpsArea({ screen, actions }: ContactsProps) {
   if (error !== undefined) {
     return (
       <ZCard padding="p-0" className="mx-4 mb-3">
-        <div role="status" className={SUMMARY}>
+        <div role="alert" className={SUMMARY}>
           <Caption text="دریافت نشد" isLate />
           <ZTextButton label="تلاش دوباره" onPressed={refresh} className="-my-1" />
         </div>

@@ -32,7 +32,7 @@ export function DraftsArea({ isWritable }: { isWritable: boolean }) {
     return (
       // As high as the header, so that the list below stays where it is.
       <ZCard padding="p-0" className="mb-2">
-        <div role="status" className="flex min-h-13 items-center gap-2 ps-4 pe-2">
+        <div role="alert" className="flex min-h-13 items-center gap-2 ps-4 pe-2">
           <IconError className="size-6 text-destructive" />
           <span className="flex-1 text-title-small">پیش‌نویس‌ها دریافت نشد</span>
           <ZTextButton label="تلاش دوباره" onPressed={controller.load} />
