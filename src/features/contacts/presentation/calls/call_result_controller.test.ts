@@ -101,6 +101,25 @@ test('when nobody can tell, the next form finds out, and the recorded draft is n
   expect([await sheet.save(), recorded().length]).toEqual([true, 2])
 })
 
+test('a form that is reopened with a result that was recorded after all leaves no draft of it', async () => {
+  const first = await open()
+  const { switches } = first.server
+  const call = switches.holdNext(SAVE)
+  first.write('پاسخ نداد')
+  const saving = first.sheet.save()
+  await call.reached
+  switches.setOffline(true)
+  call.cut()
+  await saving
+  switches.setOffline(false)
+
+  const sheet = new CallResultController(first.container, ID, first.sheet.state.form)
+  onTestFinished(sheet.attach())
+  await expect.poll(() => callDraftsOf(first.account).size).toBe(1)
+  sheet.confirm(true)
+  expect([await sheet.save(), first.recorded().length, callDraftsOf(first.account).size]).toEqual([true, 1, 0])
+})
+
 test('an untouched form is left at once, also on a hanging line', async () => {
   const { sheet, server, draftCalls } = await open()
   server.switches.holdNext(`DELETE ${DRAFT}`)
