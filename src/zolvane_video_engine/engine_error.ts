@@ -1,3 +1,5 @@
+import { TransportError } from '~/platform/network/http'
+
 export type EngineErrorCode =
   /** Another export or reverse is under way. */
   | 'busy'
@@ -9,6 +11,8 @@ export type EngineErrorCode =
   /** A file that is no media, is cut short, or has a codec that this phone lacks. */
   | 'unsupported'
   | 'invalid_project'
+  /** A part of the engine could not be fetched. */
+  | 'offline'
   | 'unknown'
 
 /** The code decides what the agent reads. The message is for developers, unless it is a project's Persian problem. */
@@ -27,8 +31,12 @@ const FILE_FAILURES = ['QuotaExceededError', 'NotFoundError', 'NotReadableError'
 /** `code` is for a failure that does not tell its own kind. */
 export function asEngineError(cause: unknown, code: EngineErrorCode): EngineError {
   if (cause instanceof EngineError) return cause
-  const isOfFile = cause instanceof DOMException && FILE_FAILURES.includes(cause.name)
-  return new EngineError(isOfFile ? 'io' : code, String(cause), { cause })
+  return new EngineError(ownCodeOf(cause) ?? code, String(cause), { cause })
+}
+
+function ownCodeOf(cause: unknown): EngineErrorCode | null {
+  if (cause instanceof TransportError) return 'offline'
+  return cause instanceof DOMException && FILE_FAILURES.includes(cause.name) ? 'io' : null
 }
 
 export function failsAs<T>(code: EngineErrorCode, work: Promise<T>): Promise<T> {

@@ -81,7 +81,8 @@ async function inWorker(
     await new Promise<void>((resolve, reject) => {
       worker.onerror = ({ message }) => {
         worker.terminate()
-        reject(new EngineError('unknown', message ?? 'The worker did not start'))
+        // Only an error of its code has a message.
+        reject(message ? new EngineError('unknown', message) : new EngineError('offline', 'The worker did not load'))
       }
       worker.onmessage = ({ data: report }: MessageEvent<Report>) => {
         if (report.type === 'progress') onProgress(report.progress)

@@ -170,6 +170,17 @@ test('each failure has its code, and leaves no file', async () => {
   }
 })
 
+test('a build whose code does not load fails as a lost line, and the next one runs', async () => {
+  const project = smallProject([await fixtureClip('plain.mp4', { sourceEnd: 0.2 })])
+  const Whole = Worker
+  vi.stubGlobal('Worker', function BrokenWorker() {
+    return new Whole('/not-there.js', { type: 'module' })
+  })
+  expect(await endOf(videoEngine.export(project, outputPath(), 'test'))).toMatchObject({ error: { code: 'offline' } })
+  vi.unstubAllGlobals()
+  expect(await endOf(videoEngine.export(project, outputPath(), 'test'))).toMatchObject({ state: 'completed' })
+})
+
 test('a second job is refused, and a cancel at any moment leaves no file and frees the engine', async () => {
   const project = await longProject()
   const { create } = privateFiles

@@ -63,6 +63,7 @@ test('a build that fails says why, and the preview returns', async () => {
     [{ state: 'running', progress: 1 }, 'فایل خروجی ساخته نشد'],
     [failed(new EngineError('io', 'No room')), 'فضای خالی گوشی را بررسی کنید.'],
     [failed(new EngineError('muxer', 'Broken')), 'کیفیت پایین‌تر را امتحان کنید.'],
+    [failed(new EngineError('offline', 'Not loaded')), 'اتصال اینترنت را بررسی کنید'],
   ]
   for (const [end, text] of cases) {
     endBuildsWith(end)

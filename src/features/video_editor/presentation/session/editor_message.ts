@@ -1,4 +1,5 @@
-import { actionableMessage } from '~/core/network/api_error'
+import { actionableMessage, NETWORK_MESSAGE } from '~/core/network/api_error'
+import { OutdatedError } from '~/platform/network/load_script'
 import { EngineError, type EngineErrorCode } from '~/zolvane_video_engine/engine_error'
 
 const NOT_ENCODED = 'ساخت ویدیو روی این گوشی انجام نشد. کیفیت پایین‌تر را امتحان کنید.'
@@ -9,6 +10,7 @@ const ENGINE_TEXTS: Partial<Record<EngineErrorCode, string>> = {
   decoder: 'یکی از فایل‌ها روی این گوشی پردازش نمی‌شود. فایل دیگری انتخاب کنید.',
   encoder: NOT_ENCODED,
   muxer: NOT_ENCODED,
+  offline: NETWORK_MESSAGE,
   unsupported: 'قالب یکی از فایل‌ها روی این گوشی پشتیبانی نمی‌شود. فایل دیگری انتخاب کنید.',
 }
 
@@ -22,5 +24,6 @@ function engineErrorText({ message, code }: EngineError): string {
 }
 
 export function editorMessage(error: unknown): string {
-  return error instanceof EngineError ? engineErrorText(error) : actionableMessage(error)
+  if (!(error instanceof EngineError)) return actionableMessage(error)
+  return error.cause instanceof OutdatedError ? actionableMessage(error.cause) : engineErrorText(error)
 }
