@@ -36,6 +36,19 @@ test.each([
   await expect.element(field()).toHaveValue(held)
 })
 
+test.each([
+  ['Call me!', 'ltr'],
+  ['Skyline Tower، واحد ۱۲', 'rtl'],
+  ['12', 'rtl'],
+  ['', 'rtl'],
+])('"%s" is written %s, and begins on the right', async (text, direction) => {
+  document.documentElement.dir = 'rtl'
+  await render(<Field kind="multiline" initial={text} />)
+  const style = getComputedStyle(input())
+  expect(style.direction).toBe(direction)
+  expect(style.textAlign).toBe(direction === 'ltr' ? 'end' : 'start')
+})
+
 test('typing in the middle keeps the cursor, and at the limit never pushes out the end', async () => {
   await render(<Field kind="numeric" initial="1289" maxLength={6} />)
   await field().click()

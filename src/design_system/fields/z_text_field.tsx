@@ -1,5 +1,6 @@
 import { type KeyboardEvent, type ReactNode, type Ref, useId, useState, useSyncExternalStore } from 'react'
 import type { FieldErrors } from '~/core/network/field_errors'
+import { directionOf } from '~/core/utils/bidi'
 import { cx } from '../cx'
 import type { ZIcon } from '../z_icon'
 import { controlAttributes, FieldFrame } from './field_frame'
@@ -79,6 +80,8 @@ export function ZTextField(props: ZTextFieldProps) {
     else if (!next) field.form?.querySelector<HTMLElement>('[type=submit]')?.click()
   }
 
+  // An English text keeps its full stop at its end and is cut there, but stands on the page's side.
+  const isLeftToRight = isLatin || (/\p{L}/u.test(value) && directionOf(value) === 'ltr')
   const control = {
     ...controlAttributes(id, error),
     ...input,
@@ -94,12 +97,12 @@ export function ZTextField(props: ZTextFieldProps) {
     autoCapitalize: 'none',
     spellCheck: isLatin ? false : undefined,
     inputMode,
-    dir: isLatin ? 'ltr' : undefined,
+    dir: isLeftToRight ? 'ltr' : undefined,
     className: cx(
       'w-full min-w-0 flex-1 px-4 py-3.75 text-body-large outline-none placeholder:text-body-medium placeholder:text-muted-foreground',
       // The browser paints an autofilled input in a colour of its own, with square corners.
       'autofill:bg-clip-text autofill:[-webkit-text-fill-color:var(--z-foreground)]',
-      isLatin && 'text-end',
+      isLeftToRight && 'text-end',
       kind === 'multiline' ? 'field-sizing-content resize-none' : 'text-ellipsis',
     ),
   }
