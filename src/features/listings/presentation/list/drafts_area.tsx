@@ -60,7 +60,7 @@ export function DraftsArea({ isWritable }: { isWritable: boolean }) {
             />
             <ZIconButton
               icon={IconDelete}
-              tooltip="حذف پیش‌نویس"
+              tooltip={`حذف پیش‌نویس ${titleOf(draft)}`}
               onPressed={isWritable ? () => remove(draft.id) : null}
               className="text-destructive"
             />
