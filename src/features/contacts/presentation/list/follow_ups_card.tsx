@@ -153,7 +153,12 @@ function FollowUpRow({ followUp, actions, onComplete }: FollowUpRowProps) {
         tooltip={`تماس با ${displayName(contact)}`}
         onPressed={() => actions.call(contact)}
       />
-      <ZIconButton icon={IconDone} variant="tonal" tooltip="انجام شد" onPressed={onComplete} />
+      <ZIconButton
+        icon={IconDone}
+        variant="tonal"
+        tooltip={`انجام شد: ${displayName(contact)}`}
+        onPressed={onComplete}
+      />
     </li>
   )
 }

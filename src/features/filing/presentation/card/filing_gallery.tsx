@@ -32,8 +32,11 @@ export function FilingGallery({ images, title, aspectRatio }: FilingGalleryProps
   }
 
   return (
-    <div role="img" aria-label={`تصاویر ${title}`} className={cx('relative bg-muted', aspectRatio)}>
+    <div className={cx('relative bg-muted', aspectRatio)}>
+      {/* The browser lets a keyboard stop here and turn the photos. */}
       <div
+        role="img"
+        aria-label={`تصاویر ${title}`}
         data-keeps-drag={canTurn || undefined}
         onPointerDown={canTurn ? () => fetchAfter(index) : undefined}
         onScroll={followScroll}
