@@ -1,8 +1,11 @@
-/** A web address. It breaks after a slash, and within a part only where that is longer than the line. */
+/** A web address. It breaks after a slash, and its last part only where that is longer than a line. */
 export function ZAddress({ url }: { url: string }) {
-  return url.split(/(?<=[^:/]\/)/).map(part => (
-    <span key={part} className="inline-block max-w-full">
-      {part}
-    </span>
-  ))
+  const parts = url.split(/(?<=[^:/]\/)/)
+  const last = parts.pop()
+  return (
+    <>
+      {parts.flatMap(part => [part, <wbr key={part} />])}
+      <span className="inline-block max-w-full">{last}</span>
+    </>
+  )
 }
