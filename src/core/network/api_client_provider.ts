@@ -11,16 +11,16 @@ import { SESSION_ENDED_MESSAGE } from './api_error'
 /** The network; tests put the demo server in its place. */
 export const httpProvider = provider(() => browserHttp)
 
-export const apiClientProvider = provider(
-  ref =>
-    new ApiClient({
-      baseUrl: ref.watch(appEnvProvider).apiBaseUrl,
-      sessionStore: ref.watch(sessionStoreProvider),
-      onSessionExpired: () => ZToast.info(SESSION_ENDED_MESSAGE, 'session-expired'),
-      http: ref.watch(httpProvider),
-      parseLarge: parseJsonInWorker,
-    }),
-)
+export const apiClientProvider = provider(ref => {
+  const sessionStore = ref.watch(sessionStoreProvider)
+  return new ApiClient({
+    baseUrl: ref.watch(appEnvProvider).apiBaseUrl,
+    sessionStore,
+    onSessionExpired: () => sessionStore.isEnding || ZToast.info(SESSION_ENDED_MESSAGE, 'session-expired'),
+    http: ref.watch(httpProvider),
+    parseLarge: parseJsonInWorker,
+  })
+})
 
 /** The client, for a provider that has no "none": signed out it fails without a call, and it is built anew at sign-in. */
 export function watchSignedInClient(ref: Ref): ApiClient {

@@ -11,6 +11,7 @@ import { sessionStoreProvider } from './session_store'
 export async function logout(container: Container): Promise<void> {
   const store = container.read(sessionStoreProvider)
   const { signIn, current: session } = store
+  store.isEnding = true
   if (session) await tellServer(container, session)
   // An expired token was refreshed on the way, so the call named a refresh token that was already spent.
   if (store.signIn === signIn && store.current && store.current !== session) await tellServer(container, store.current)

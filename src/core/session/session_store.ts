@@ -19,6 +19,8 @@ export class SessionStore {
   /** What this tab last read from the storage or wrote to it. After a failed write it is older than `current`. */
   #stored: Session | null = null
   #signIn = 0
+  /** The agent is signing out. What is still being read meets a 401 then, and need not tell her that her session ended. */
+  isEnding = false
 
   /** Listeners run inside `save` and `clear`, before the storage is written. */
   readonly changes = this.#changes.subscribe
@@ -63,6 +65,7 @@ export class SessionStore {
     const last = this.#current
     if (last && last.account !== session.account) this.#signOuts?.post(last.account)
     this.#signIn++
+    this.isEnding = false
     await this.#change(session, () => this.#write(session))
   }
 
