@@ -91,7 +91,7 @@ function CardButtons({ post, now, isWritable, isBusy, onApprove, onEdit, onDelet
           icon={IconCheck}
           loading={isBusy && post.status === 'scheduled'}
           onPressed={isEnabled && canApprove(post, now) ? onApprove : null}
-          className={isTextLarge || isCramped ? 'w-full' : 'flex-1'}
+          className={isTextLarge || isCramped ? 'w-full' : 'flex-auto'}
         />
       )}
       <ZButton
@@ -100,7 +100,7 @@ function CardButtons({ post, now, isWritable, isBusy, onApprove, onEdit, onDelet
         icon={IconEdit}
         variant={hasApprove ? 'outline' : 'secondary'}
         onPressed={isEnabled ? onEdit : null}
-        className="flex-1"
+        className="flex-auto"
       />
       <ZIconButton
         icon={IconDelete}
