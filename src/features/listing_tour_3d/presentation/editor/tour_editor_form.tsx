@@ -112,7 +112,12 @@ function ScenesSection({ editor, draft: { scenes, start } }: Editing) {
       variant="plain"
       title="عکس‌های تور"
       subtitle="برای هر عکس نوع فضا را مشخص کنید؛ حداقل یک عکس از داخل ملک لازم است."
-      trailing={<ZBadge label={count} tone={scenes.length > 0 ? 'brand' : 'neutral'} className="self-start" />}
+      trailing={
+        <span role="status" className="self-start">
+          <ZBadge label={count} tone={scenes.length > 0 ? 'brand' : 'neutral'} />
+          <span className="sr-only"> عکس در تور</span>
+        </span>
+      }
     >
       {scenes.length === 0 && (
         <ZCard testId="tour-no-scenes" className="flex items-center gap-3 text-muted-foreground">

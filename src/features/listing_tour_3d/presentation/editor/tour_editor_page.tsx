@@ -61,7 +61,7 @@ export function TourEditorPage({ editor, onSave }: TourEditorPageProps) {
           {!canWrite && <TourAccessNotice />}
           {canWrite && error && <ZNotice tone="danger" text={error} className="max-text-scale-150" />}
           {canWrite && !error && reason && (
-            <p data-testid="tour-save-reason" className="flex gap-1 text-body-small max-text-scale-150">
+            <p role="status" data-testid="tour-save-reason" className="flex gap-1 text-body-small max-text-scale-150">
               <IconInfo className="h-lh w-4" />
               {reason}
             </p>
