@@ -3,6 +3,7 @@ import { fromJalali, isSameJalaliDate, type JalaliDate, jalaliKey } from '~/core
 import type { ZAction } from '~/design_system/buttons/z_pressable'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
+import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { cx } from '~/design_system/cx'
 import IconForward from '~icons/ic/round-chevron-right'
 import { POST_STATUSES, type PostsByDay, postCountLabel, postTimeLabel } from '../domain/calendar_view_model'
@@ -45,14 +46,14 @@ function WeekDayCard({ day, posts, onTap }: { day: JalaliDate; posts: readonly S
       {posts.map((post, index) => (
         <div key={index} className="flex items-center gap-2">
           <StatusDot status={post.status} />
-          <span
+          <ZWrittenLine
+            as="span"
+            text={post.title}
             className={cx(
               'line-clamp-2 min-w-0 flex-1',
               post.status === 'skipped' && 'text-muted-foreground line-through',
             )}
-          >
-            {post.title}
-          </span>
+          />
           <span className="sr-only">{POST_STATUSES[post.status].label}، ساعت </span>
           <span dir="ltr" className="text-body-small">
             {postTimeLabel(post)}
