@@ -46,6 +46,8 @@ export default defineConfig({
             { name: 'home_screen', test: /\/(terms_screen|app_shell|home_screen)\.tsx$/ },
             // What many pages share. Else the first opening of a tab fetches 50 scripts.
             { name: 'shared', test: /\/src\/(core|design_system|platform)\/|~icons/, minShareCount: 6 },
+            // An icon has a few hundred bytes, and asking for a script takes more work than that.
+            { name: 'icons', test: /~icons/, minShareCount: 3 },
           ],
         },
       },
