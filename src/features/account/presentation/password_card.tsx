@@ -31,7 +31,7 @@ export function PasswordCard({ label, security }: { label: string; security: Acc
           {hasPassword === false && (
             <ZNotice
               tone="brand"
-              className="min-h-22"
+              className="min-h-22 items-center"
               text="هنوز رمزی ندارید. چون با کد پیامکی وارد شده‌اید، می‌توانید همین‌جا اولین رمز را بسازید."
             />
           )}
