@@ -3,7 +3,7 @@ import { listingsOf } from '../seeds/listings'
 import { toursOf } from '../seeds/tours'
 import { newId } from '../store'
 import { readTour, type StoredTour } from '../tours/tour'
-import { tourPage } from '../tours/tour_page'
+import { missingTourPage, tourPage } from '../tours/tour_page'
 import { requireActive, requireFeature } from './plan'
 
 const apiRoutes = api()
@@ -31,7 +31,7 @@ export const tourRoutes = site()
   .route('/', apiRoutes)
   .get('/media/tours/:page', c => {
     const tour = c.env.accounts.flatMap(toursOf).find(({ id }) => `${id}.html` === c.req.param('page'))
-    return tour ? c.html(tourPage(tour)) : c.text('این تور پیدا نشد؛ شاید حذف شده باشد.', 404)
+    return tour ? c.html(tourPage(tour)) : c.html(missingTourPage(), 404)
   })
 
 const writer = (c: Context) => requireFeature(requireActive(signedIn(c)), 'virtual_tour')

@@ -56,3 +56,6 @@ export function tourPage({ title, contact_name, contact_phone, start, scenes }: 
   <script>(${raw(String(runTourPage))})()</script>`,
   )
 }
+
+export const missingTourPage = () =>
+  htmlPage('تور پیدا نشد', STYLE, html`<header>این تور پیدا نشد؛ شاید حذف شده باشد.</header>`)
