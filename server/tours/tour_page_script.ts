@@ -91,7 +91,11 @@ export function runTourPage() {
     const named = (id?: string) => scenes.find(scene => scene.id === id)
     const shown = named(location.hash.slice(1)) ?? (named(all('main')[0]?.dataset.start) as HTMLElement)
     for (const scene of scenes) scene.hidden = scene !== shown
-    for (const link of all('nav a')) link.ariaCurrent = String(link.getAttribute('href') === `#${shown.id}`)
+    for (const link of all('nav a')) {
+      const isShown = link.getAttribute('href') === `#${shown.id}`
+      link.ariaCurrent = String(isShown)
+      if (isShown) link.scrollIntoView({ block: 'nearest', inline: 'center' })
+    }
     window.onresize = null
     if (shown.dataset.coverage === '0') return
     const photo = shown.querySelector('img') as HTMLImageElement
