@@ -49,7 +49,8 @@ export async function signInByPassword(page) {
 
 /** Runs in the page: the front page has its content, and no skeleton is in sight. */
 export function isPageShown() {
-  const inReach = selector => [...document.querySelectorAll(selector)].filter(element => !element.closest('[inert]'))
+  const isInReach = element => element.checkVisibility() && !element.closest('[inert]')
+  const inReach = selector => [...document.querySelectorAll(selector)].filter(isInReach)
   const isInSight = element => element.getBoundingClientRect().top < innerHeight
   return inReach('main :is(h1, button, input)').length > 0 && !inReach('.z-skeleton[aria-busy]').some(isInSight)
 }

@@ -24,7 +24,7 @@ const SCREENS = [
 
 /** Runs in the page. */
 function arePicturesLoaded() {
-  const isInSight = image => !image.closest('[inert]') && image.getBoundingClientRect().top < innerHeight - 100
+  const isInSight = image => image.checkVisibility() && image.getBoundingClientRect().top < innerHeight - 100
   return [...document.images].filter(isInSight).every(image => image.complete)
 }
 

@@ -34,9 +34,11 @@ export async function openPhone(server, options = {}) {
   await cdp.send('Page.enable')
   await cdp.send('Page.setInterceptFileChooserDialog', { enabled: true })
 
-  // Covered pages and hidden tabs stay mounted; the agent reaches only what is not inert.
+  // Covered pages and hidden tabs stay mounted, and in motion they are still visible for a moment.
   const inReach = locator =>
-    locator.locator('xpath=self::*[not(ancestor-or-self::*[@inert])]').filter({ visible: true })
+    locator
+      .locator('xpath=self::*[not(ancestor-or-self::*[@inert or (@data-state and @data-state != "shown")])]')
+      .filter({ visible: true })
   const role = (kind, name) => inReach(page.getByRole(kind, { name, exact: true }))
   const text = words => inReach(page.getByText(words, { exact: true })).first()
   const tap = name => role('button', name).first().click()

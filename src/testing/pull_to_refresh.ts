@@ -4,7 +4,10 @@ import { swipe } from './device'
 /** Pulls the list of the page in front down with a real finger, as soon as it can be pulled. */
 export async function pullToRefresh(): Promise<void> {
   const area = await vi.waitUntil(
-    () => [...document.querySelectorAll('[data-pulls="true"]')].findLast(one => !one.closest('[inert]')),
+    () =>
+      [...document.querySelectorAll('[data-pulls="true"]')].findLast(
+        one => one.checkVisibility() && !one.closest('[inert]'),
+      ),
     { timeout: 20_000 },
   )
   // The top of a reversed list lies below 0.

@@ -1,6 +1,7 @@
 import { type ReactNode, useRef } from 'react'
 import { shellNavHiddenProvider } from '~/core/routing/shell_nav_hidden'
 import { ZPressable } from '~/design_system/buttons/z_pressable'
+import { cx } from '~/design_system/cx'
 import { ShellOverlays } from '~/features/shell_overlays/exports'
 import { useIsKeyboardOpen } from '~/platform/device/soft_keyboard'
 import type { Tab } from '~/platform/navigation/route_table'
@@ -26,9 +27,7 @@ export function AppShell({ tab, children }: { tab: Tab; children: ReactNode }) {
           </ZPressable>
         )}
         {/* The bar keeps clear of the phone's own, so the pages above it need not. */}
-        <div className={isBarHidden ? 'relative min-h-0 flex-1' : 'relative min-h-0 flex-1 [--safe-bottom:0px]'}>
-          {children}
-        </div>
+        <div className={cx('relative isolate min-h-0 flex-1', !isBarHidden && '[--safe-bottom:0px]')}>{children}</div>
         {!isBarHidden && <TabBar selected={tab} ref={bar} />}
       </div>
     </ShellOverlays>

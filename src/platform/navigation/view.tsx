@@ -24,10 +24,10 @@ export function Navigation({ nav, shell: Shell, frame }: { nav: Navigator; shell
   return (
     <NavigatorContext value={nav}>
       {hasShell(state) && (
-        <div className="nav-shell" data-state={stateUnder(cover)} inert={root.some(isCovering)}>
+        <div className="nav-shell" data-state={stateUnder(cover)} inert={!cover && root.some(isCovering)}>
           <Shell tab={tab}>
             {TABS.filter(name => tabs[name].length > 0).map(name => (
-              <div key={name} className="nav-branch" data-state={name === tab ? 'shown' : 'away'} inert={name !== tab}>
+              <div key={name} className="nav-branch" data-state={name === tab ? 'shown' : 'away'}>
                 <Stack nav={nav} frame={frame} entries={tabs[name]} visible={!cover && name === tab} />
               </div>
             ))}
@@ -59,7 +59,7 @@ function Stack({ nav, frame, entries, visible, dropsAtOnce = false }: StackProps
         key={entry.key}
         {...{ nav, entry, frame, state }}
         visible={visible && state === 'shown'}
-        isInert={index < 0 || entries.slice(index + 1).some(isCovering)}
+        isInert={index < 0 || (state === 'shown' && entries.slice(index + 1).some(isCovering))}
         enters={entry.key > lastStillKey}
       />
     )
