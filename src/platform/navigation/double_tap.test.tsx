@@ -50,10 +50,10 @@ test('a double click asks for the price, and only another click pays it', async 
 
 test('a finger on a label ticks its box', async () => {
   const { screen } = await openComponent(() => (
-    <label>
-      <input type="checkbox" />
-      موافقم
-    </label>
+    <>
+      <label htmlFor="terms">موافقم</label>
+      <input id="terms" type="checkbox" />
+    </>
   ))
   await tapWithFinger(screen.getByText('موافقم').element(), [20, 0])
   await expect.element(screen.getByRole('checkbox')).toBeChecked()

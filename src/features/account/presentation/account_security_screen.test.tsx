@@ -129,9 +129,7 @@ test('a save and a failed logout say how they ended when the page went away', as
 test('a session that had ended before is no logout from the other phones', async () => {
   const { server, account } = await openApp(PAGE)
   const otherPhone = server.demo.sessions.open(account.id)
-  server.switches.expireTokens()
-  // A poll may ask for the new tokens first.
-  for (let attempt = 0; attempt < 9; attempt++) server.switches.failNext('POST /auth/refresh', { status: 401 })
+  for (const call of ['/auth/logout', '/auth/refresh']) server.switches.failNext(call, { status: 401 })
   await confirmLogout()
   await showsPart('خروج از همه‌جا انجام نشد')
   expect(server.demo.sessions.refresh(otherPhone.refresh_token)).toBeDefined()
