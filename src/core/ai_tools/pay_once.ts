@@ -2,7 +2,7 @@ import type { Container } from '~/platform/providers/container'
 import { AppException } from '../network/api_error'
 import type { JsonObject } from '../network/json'
 import { earlierStands, sendOnce } from '../network/send_once'
-import { fingerprintOf, PAID } from '../network/unsettled_requests'
+import { fingerprintOf, KEPT } from '../network/unsettled_requests'
 import { netCredits } from '../plan/billing_models'
 import { creditMeterBalanceProvider } from '../plan/credit_balance_provider'
 
@@ -22,7 +22,7 @@ export async function payOnce<Made>(
 ): Promise<Made> {
   const answer = await sendOnce(container, {
     name: AI_REQUEST,
-    subject: `${PAID}${subject}`,
+    subject: `${KEPT}${subject}`,
     content: { kind: body.kind, fingerprint: fingerprintOf(body) },
     send: async () => ({ made: await send() }),
     read: async () => [{ id: String(netCredits(await container.refresh(creditMeterBalanceProvider))) }],

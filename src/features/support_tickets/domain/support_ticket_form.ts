@@ -1,4 +1,5 @@
 import { MAX_PHOTO_BYTES, mimeFromPath, PHOTO_TYPES } from '~/core/media/media_rules'
+import { fingerprintOf } from '~/core/network/unsettled_requests'
 import type { SupportTicket } from './support_ticket'
 import { NO_SECTION } from './ticket_sections'
 
@@ -19,10 +20,9 @@ export function isWritten({ title, description, section, image }: NewTicket): bo
   return title.trim() !== '' || description.trim() !== '' || section !== NO_SECTION || image !== null
 }
 
-/** Whether this may be the ticket that was sent with these texts. A form's line breaks reach the server as two letters. */
-export function isTicketOf(ticket: SupportTicket, sent: Pick<NewTicket, 'title' | 'description'>): boolean {
-  const words = (text: string) => text.trim().replaceAll(/\s+/g, ' ')
-  return words(ticket.title) === words(sent.title) && words(ticket.description) === words(sent.description)
+/** Tells a ticket by its texts. A form's line breaks reach the server as two letters. */
+export function ticketMark({ title, description }: Pick<SupportTicket, 'title' | 'description'>): number {
+  return fingerprintOf([title, description].map(text => text.trim().replaceAll(/\s+/g, ' ')))
 }
 
 export function validateTicketTitle(value: string): string | null {

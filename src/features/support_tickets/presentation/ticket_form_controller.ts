@@ -1,6 +1,7 @@
 import { actionableMessage } from '~/core/network/api_error'
 import { FieldErrors } from '~/core/network/field_errors'
 import { failureLine, listedBy, sendOnce } from '~/core/network/send_once'
+import { KEPT } from '~/core/network/unsettled_requests'
 import { accountToast } from '~/core/session/account_toast'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { haptics } from '~/platform/device/haptics'
@@ -11,8 +12,8 @@ import { supportTicketsApiProvider, supportTicketsProvider } from '../data/suppo
 import {
   BLANK_TICKET,
   imageTypeOf,
-  isTicketOf,
   type NewTicket,
+  ticketMark,
   validateTicketImage,
 } from '../domain/support_ticket_form'
 
@@ -76,11 +77,11 @@ export class TicketFormController extends Store<TicketFormState> {
     try {
       await sendOnce(this.#container, {
         name: 'تیکت',
-        subject: 'ticket',
-        content: { ...ticket, image: ticket.image?.size },
+        subject: `${KEPT}ticket`,
+        content: { mark: ticketMark(ticket), section: ticket.section, imageBytes: ticket.image?.size },
         send: () => this.#container.read(supportTicketsApiProvider).create(ticket),
         ...listedBy(this.#container, supportTicketsProvider),
-        isMade: isTicketOf,
+        isMade: (one, sent) => ticketMark(one) === sent.mark,
       })
       this.#container.invalidate(supportTicketsProvider)
       toast.success('تیکت شما ثبت شد.')
