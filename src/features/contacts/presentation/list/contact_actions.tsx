@@ -71,12 +71,9 @@ export class ContactActions {
     this.#openPage('contact-message', <ContactMessage recipients={recipients} />)
   }
 
-  /** The queue shows nothing else until the deletion has ended. */
-  delete(recipients: Recipients): Promise<void> {
-    return this.#showModal('contacts-delete', async nav => {
-      if ((await confirmDeletion(nav, recipients)) && !this.#screen.signal.aborted)
-        await this.#screen.delete(recipients)
-    })
+  async delete(recipients: Recipients): Promise<void> {
+    const isConfirmed = await this.#showModal('contacts-delete', nav => confirmDeletion(nav, recipients))
+    if (isConfirmed) await this.#screen.delete(recipients)
   }
 
   async openContactMenu(contact: Contact): Promise<void> {

@@ -16,7 +16,7 @@ import { contactsRepositoryProvider } from '../../data/contacts_repository'
 import type { ContactCallResult } from '../../domain/call_result'
 import { type ContactFilter, DEFAULT_FILTER } from '../../domain/contact_filter'
 import type { Recipients } from '../../domain/message_rules'
-import { type Selection, toggledSelection } from './selection'
+import { type Selection, selectionWithout, toggledSelection } from './selection'
 
 const SEARCH_PAUSE_MS = 350
 
@@ -93,7 +93,7 @@ export class ContactsScreenController extends Store<ContactsScreenState> {
       // With the signal: the later pages of another account's book must never get into this list.
       const ids = all ? (await this.#repository.all(filter, this.signal)).map(({ id }) => id) : contactIds
       await this.#list.remove(ids)
-      this.clearSelection()
+      this.set({ selection: selectionWithout(this.state.selection, ids) })
       toast.success(`${toPersianDigits(ids.length)} مخاطب حذف شد`)
       this.#container.invalidate(contactFollowUpsProvider)
     })

@@ -12,6 +12,14 @@ export function toggledSelection(selection: Selection, id: string): Selection {
   return new Set(toggled(selection === 'all' ? [] : selection, id))
 }
 
+/** After a deletion. What was picked while it ran stays. */
+export function selectionWithout(selection: Selection | null, deletedIds: readonly string[]): Selection | null {
+  if (selection === null || selection === 'all') return null
+  const deleted = new Set(deletedIds)
+  const left = [...selection].filter(id => !deleted.has(id))
+  return left.length > 0 ? new Set(left) : null
+}
+
 /** Whom the selection means on the page that the agent sees. */
 export function recipientsOf(
   selection: Selection,
