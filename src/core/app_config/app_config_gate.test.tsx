@@ -81,8 +81,8 @@ test('an optional update is offered once for each version, also across starts', 
 
   server.switches.announceRelease({ latestVersion: '99.0.0', message: ' تقویم تازه ' })
   await returnAfter(30)
-  expect(preferences.get(PROMPTED)).toBe('99.0.0')
   await expect.element(screen.getByRole('dialog')).toHaveTextContent('تقویم تازه')
+  expect(preferences.get(PROMPTED)).toBe('99.0.0')
   await screen.getByRole('button', { name: UPDATE }).click()
   expect(open).toHaveBeenCalledWith('https://zolvane.example/app')
   await expect.poll(isOffered).toBe(false)

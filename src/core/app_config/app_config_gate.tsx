@@ -35,7 +35,7 @@ export function AppConfigGate({ children }: { children: ReactNode }) {
   })
 
   useEffect(() => {
-    const offer = () => offerSoftUpdate(container, container.read(appConfigProvider).value)
+    const offer = () => void offerSoftUpdate(container, container.read(appConfigProvider).value)
     // A quick answer can be there before this effect runs.
     offer()
     return container.listen(appConfigProvider, offer)

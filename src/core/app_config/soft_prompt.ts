@@ -26,18 +26,17 @@ export class SoftPromptStore {
 
 export const softPromptedVersionProvider = provider(ref => new SoftPromptStore(ref.watch(sharedPreferencesProvider)))
 
-export function offerSoftUpdate(container: Container, status: AppConfigStatus | null | undefined): void {
+export async function offerSoftUpdate(container: Container, status: AppConfigStatus | null | undefined): Promise<void> {
   const store = container.read(softPromptedVersionProvider)
   const decision = decideUpdate(status, { promptedVersion: store.version })
   if (decision.kind !== 'soft') return
+  // Before its turn: in the queue, a slow download would hold up every other sheet and dialog.
+  const dialog = await import('./soft_update_dialog').catch(() => null)
+  if (!dialog) return
   store.record(decision.version).catch(() => {
     // On a full disk the same version is offered once more.
   })
   container
     .read(modalQueueProvider)
-    .enqueueForAnyone(
-      'app-update-soft',
-      async nav => (await import('./soft_update_dialog')).showSoftUpdateDialog(nav, decision),
-      ModalPriority.appUpdateSoft,
-    )
+    .enqueueForAnyone('app-update-soft', nav => dialog.showSoftUpdateDialog(nav, decision), ModalPriority.appUpdateSoft)
 }

@@ -58,15 +58,19 @@ test('a dialog that goes with its session is not marked as seen', async () => {
 })
 
 test('a dialog that a change of page sweeps away comes back unread; back counts as seen', async () => {
-  const { server, nav } = await openApp('/more', {
+  const { server, nav, container } = await openApp('/more', {
     prepare: server => server.switches.notify({ id: 'a', title: 'first', important: true }),
   })
   await expect.element(dialog('first')).toBeVisible()
   nav.go(BLANK)
   await expect.poll(() => nav.top.kind).toBe('dialog')
   expect(server.received('POST /notifications/*/read')).toHaveLength(0)
+  const mark = server.switches.holdNext('POST /notifications/a/read')
   nav.back()
-  await expect.poll(() => server.received('POST /notifications/a/read')).toHaveLength(1)
+  await mark.reached
+  // Other sheets need not wait for the call.
+  expect(container.read(modalQueueProvider).contains('important:a')).toBe(false)
+  mark.release()
 })
 
 test('a dialog that a forced update sweeps away is not marked as seen', async () => {

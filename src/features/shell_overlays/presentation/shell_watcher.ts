@@ -16,7 +16,11 @@ import { Store } from '~/platform/state/store'
 
 const POLL_MS = 30_000
 
-type Dialogs = typeof import('./shell_dialogs')
+interface ShellDialog {
+  open: (dialogs: typeof import('./shell_dialogs'), nav: Navigator) => Promise<true | undefined>
+  /** The agent has closed it herself. One that a change of page sweeps away opens again. */
+  onSeen: () => void
+}
 
 /** Welcomes a new account once, then polls for unread and important notifications while the app is in the foreground. */
 export class ShellWatcher extends Store<object> {
@@ -54,10 +58,10 @@ export class ShellWatcher extends Store<object> {
     const api = this.#container.read(authApiProvider)
     const gift = await api.signupGift(signal).catch(() => null)
     if (signal.aborted || !gift?.welcomePending) return
-    const welcome = async (nav: Navigator) => {
-      if (await this.#show(nav, dialogs => dialogs.showGiftDialog(nav, gift))) api.markSignupGiftSeen().catch(() => {})
-    }
-    this.#container.read(modalQueueProvider).enqueue('signup-gift', welcome, ModalPriority.signupGift)
+    await this.#enqueue('signup-gift', ModalPriority.signupGift, {
+      open: (dialogs, nav) => dialogs.showGiftDialog(nav, gift),
+      onSeen: () => void api.markSignupGiftSeen().catch(() => {}),
+    })
   }
 
   /** After a failure the next tick asks again. */
@@ -65,31 +69,37 @@ export class ShellWatcher extends Store<object> {
     const api = this.#container.read(notificationsApiProvider)
     const listed = await api.important(this.signal).catch(() => [])
     const next = listed.find(({ id }) => !this.#shownImportant.has(id))
-    if (this.signal.aborted || !next) return
-    this.#container
-      .read(modalQueueProvider)
-      .enqueue(`important:${next.id}`, nav => this.#showImportant(nav, next), ModalPriority.importantNotification)
+    if (!next) return
+    await this.#enqueue(`important:${next.id}`, ModalPriority.importantNotification, {
+      open: (dialogs, nav) => dialogs.showImportantDialog(nav, next),
+      onSeen: () => void this.#markRead(next),
+    })
   }
 
-  async #showImportant(nav: Navigator, notification: AppNotification) {
-    if (!(await this.#show(nav, dialogs => dialogs.showImportantDialog(nav, notification)))) return
-    this.#shownImportant.add(notification.id)
+  async #markRead({ id }: AppNotification) {
+    this.#shownImportant.add(id)
     const toast = accountToast(this.#container)
     await this.#container
       .read(notificationsApiProvider)
-      .markRead(notification.id)
+      .markRead(id)
       .catch(error => toast.error(actionableMessage(error)))
     this.#container.invalidate(notificationsControllerProvider)
     this.#tick()
   }
 
-  /** Says whether the agent closed the dialog herself. One that a change of page sweeps away opens again. */
-  async #show(nav: Navigator, open: (dialogs: Dialogs) => Promise<true | undefined>): Promise<boolean> {
+  /**
+   * The queue waits for the dialog alone. Were it to wait for the dialog's code or for a call, no button that opens a
+   * sheet would answer meanwhile.
+   */
+  async #enqueue(id: string, priority: number, { open, onSeen }: ShellDialog) {
+    const dialogs = await import('./shell_dialogs').catch(() => null)
+    if (!dialogs || this.signal.aborted) return
     const isOnDuty = () => !this.signal.aborted && this.#container.read(sessionStoreProvider).signIn === this.#signIn
-    const dialogs = await import('./shell_dialogs')
-    while (isOnDuty() && hasShell(nav.state)) {
-      if (await open(dialogs)) return isOnDuty()
+    const show = async (nav: Navigator) => {
+      let isClosed: true | undefined
+      while (!isClosed && isOnDuty() && hasShell(nav.state)) isClosed = await open(dialogs, nav)
+      if (isClosed && isOnDuty()) onSeen()
     }
-    return false
+    this.#container.read(modalQueueProvider).enqueue(id, show, priority)
   }
 }
