@@ -31,6 +31,7 @@ test('a save waits for the logo, and keeps what the web panel changed meanwhile'
 
   const settings = contentSettingsOf(account)
   const before = { ...Object.assign(settings, { brand_color: '#000000', never_say: ['تازه'], unknown: [{}] }) }
+  server.switches.loseNextAnswer('PATCH /content/settings')
   await tap(SAVE)
   await shows(SAVED)
   expect(settings.brand_logo_url).not.toBe(LOGO_PATH)

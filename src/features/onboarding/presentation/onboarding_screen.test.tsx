@@ -195,9 +195,9 @@ test('voice and tone each send both edits; a failed save keeps the step and the 
   await button('قبلی').click()
   await button('صدای مرد').click()
   await saveAndReach(4)
-  server.switches.dropNext('PATCH /content/settings')
+  server.switches.failNext('PATCH /content/settings', { status: 429, message: 'کمی صبر کنید' })
   await button(SAVE).click()
-  await expect.element(page.getByText('ارتباط با سرور برقرار نشد')).toBeVisible()
+  await shows('کمی صبر کنید')
   await expect.element(textbox(NEVER_SAY)).toHaveValue('سیاست\nتخفیف')
   const both = { voice: 'male', never_say: ['سیاست', 'تخفیف'] }
   expect(sent('/content/settings')).toMatchObject([both, both])

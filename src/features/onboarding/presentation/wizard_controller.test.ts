@@ -24,3 +24,21 @@ test("what was typed during a save never lands in the next account's settings", 
   expect(contentSettingsOf(accountOf('trial'))).toEqual(before)
   expect(toast).not.toHaveBeenCalled()
 })
+
+test('steps whose answers were lost are saved, and so is a page that went public', async () => {
+  const { container, server } = demoContainer()
+  const profile = await container.read(onboardingProfileProvider.future)
+  const wizard = new WizardController(container, profile, await container.read(onboardingSettingsProvider.future))
+  const failures = vi.spyOn(ZToast, 'error')
+  for (const call of ['PATCH /me', 'PATCH /me', 'PATCH /content/settings']) {
+    server.switches.loseNextAnswer(call)
+    await wizard.next()
+  }
+  server.switches.loseNextAnswer('PATCH /me')
+  await wizard.publish(!profile.isPublished)
+  expect([wizard.state.step, wizard.state.profile.isPublished, failures.mock.calls]).toEqual([
+    3,
+    !profile.isPublished,
+    [],
+  ])
+})
