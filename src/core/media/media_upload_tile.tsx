@@ -76,7 +76,8 @@ export function MediaUploadTile(props: MediaUploadTileProps) {
                 <ZButton
                   label={LABELS[kind].remove}
                   size="sm"
-                  variant="ghost"
+                  // Alone on its line, as after a failure, a button without a border seems indented.
+                  variant={pending ? 'outline' : 'ghost'}
                   onPressed={action(pending ? drop : () => onChanged(''))}
                 />
               )}
