@@ -323,7 +323,7 @@ test('an SMS to the selection is held over a cut line, and a rejected one goes a
   await showsPart('متن و گیرندگان حفظ شده‌اند.')
   await expect.element(key('message-text')).toBeDisabled()
   await tap('بررسی همان درخواست')
-  await shows('۳۵۸ پیامک')
+  await showsPart('مانده سهمیه پس از این ارسال۳۵۸ پیامک')
   await expect.element(key('message-new')).toBeVisible()
   await tap('بستن')
 

@@ -44,6 +44,8 @@ export function ContactMessage({ recipients, rejected }: ContactMessageProps) {
   const { request, outcome, isSending, sendError, smsLeft, balanceError } = state
   const message = state.text.trim()
   const units = smsUnits(message)
+  // Its use is taken off the quota already, and must not seem to be still to come.
+  const isFiled = outcome?.status === 'reserved' || outcome?.status === 'sent'
   const blocker = request ? null : contactMessageBlocker(recipients, smsLeft, units)
   const leave = useLeaveGuard({
     isDirty: !request && message !== (rejected?.message.trim() ?? ''),
@@ -78,7 +80,7 @@ export function ContactMessage({ recipients, rejected }: ContactMessageProps) {
             maxLength={MAX_MESSAGE_LENGTH}
             testId="message-text"
             value={state.text}
-            enabled={!request}
+            enabled={!request && !isSending}
             onChanged={text => controller.setText(text)}
           />
           <div className="mt-3 flex flex-wrap items-center justify-between gap-2">
@@ -90,10 +92,13 @@ export function ContactMessage({ recipients, rejected }: ContactMessageProps) {
           {balanceError === undefined ? (
             <ZSkeleton enabled={smsLeft === null} className="grid grid-cols-1 gap-2">
               <Line label="گیرندگان" value={recipientsLabel(recipients)} />
-              <Line label="مانده سهمیه" value={`${toPersianDigits(smsLeft ?? 0)} پیامک`} />
               <Line
-                label="حداکثر مصرف این ارسال"
-                value={`${toPersianDigits(units * recipients.count)} پیامک`}
+                label={isFiled ? 'مانده سهمیه پس از این ارسال' : 'مانده سهمیه'}
+                value={`${toPersianDigits(smsLeft ?? 0)} پیامک`}
+              />
+              <Line
+                label={isFiled ? 'مصرف این ارسال' : 'حداکثر مصرف این ارسال'}
+                value={`${toPersianDigits(units * (isFiled ? outcome.recipients : recipients.count))} پیامک`}
                 isStrong
               />
             </ZSkeleton>
