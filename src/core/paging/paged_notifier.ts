@@ -38,18 +38,24 @@ export abstract class PagedNotifier<List extends PagedList> extends AsyncNotifie
 
   /**
    * For a `build` after which everything is still in its place: reads as far as the list reaches now, and the page that
-   * is asked for meanwhile.
+   * is asked for meanwhile by `loadingMore`. The signal is the build's own.
    */
   protected async readAgain(
     read: (page: number) => Promise<Page<List['items'][number]>>,
+    signal: AbortSignal,
   ): Promise<PagedList<List['items'][number]>> {
     const isShorter = ({ hasMore, items }: PagedList) => {
       const now = this.state.value
       return hasMore && now !== undefined && items.length < now.items.length + Number(now.loadingMore)
     }
-    let list = withPage<List['items'][number]>(EMPTY_LIST, await read(1))
-    while (isShorter(list)) list = withPage(list, await read(list.page + 1))
-    return list
+    try {
+      let list = withPage<List['items'][number]>(EMPTY_LIST, await read(1))
+      while (isShorter(list)) list = withPage(list, await read(list.page + 1))
+      return list
+    } catch (error) {
+      if (!signal.aborted) this.change(now => ({ ...now, loadingMore: false }))
+      throw error
+    }
   }
 
   /** Goes on loading after a page that was read again and holds nothing new. */

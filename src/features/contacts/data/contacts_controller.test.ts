@@ -154,6 +154,29 @@ test('a reload keeps all that was loaded, and shows it meanwhile', async () => {
   expect(shown()).toEqual(stored().slice(0, 200))
 })
 
+test('the next page can be asked for while the plan or the list loads again', async () => {
+  const { list, server, shown, stored, container } = await open()
+  const isLoadingMore = () => container.read(contactsControllerProvider).value?.loadingMore
+  const plan = server.switches.holdNext('GET /me/entitlements')
+  container.invalidate(entitlementsProvider)
+  await list.more()
+  expect(shown()).toEqual(stored().slice(0, 200))
+  plan.release()
+
+  const slow = server.switches.holdNext('GET /contacts')
+  const reloading = list.reload()
+  await slow.reached
+  await list.more()
+  expect(isLoadingMore()).toBe(true)
+  slow.release()
+  await reloading
+  expect(shown()).toEqual(stored())
+
+  server.switches.failNext('GET /contacts')
+  await Promise.all([list.reload(), list.more()])
+  expect(isLoadingMore()).toBe(false)
+})
+
 test('a failed deletion never puts the old list over a newer search', async () => {
   const { list, server, settled } = await open()
   const slow = server.switches.holdNext('DELETE /contacts')

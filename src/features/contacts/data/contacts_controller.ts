@@ -59,7 +59,8 @@ export class ContactsController extends PagedNotifier<ContactsPage> {
     const repository = ref.watch(contactsRepositoryProvider)
     const filter = ref.read(contactFilterProvider)
     if (!isGranted(await ref.watch(entitlementsProvider.future), 'crm')) throw new ContactsLocked()
-    return { ...(await this.readAgain(page => repository.list(filter, page, ref.signal))), filter }
+    const list = await this.readAgain(page => repository.list(filter, page, ref.signal), ref.signal)
+    return { ...list, filter }
   }
 
   protected readNext({ filter, page }: ContactsPage, signal: AbortSignal) {
@@ -76,13 +77,16 @@ export class ContactsController extends PagedNotifier<ContactsPage> {
     await container.reload(contactsControllerProvider)
   }
 
-  /** Like `loadMore`, but it fails when the page does. */
+  /** Like `loadMore`, but it fails when the page does. During a reload the next page comes with the others. */
   async more(): Promise<void> {
-    await this.#requireCrm()
-    const { value, error } = this.state
+    if (!isGranted(this.ref.read(entitlementsProvider).value, 'crm')) throw new ContactsLocked()
+    const { value, error, isLoading } = this.state
     // What is still missing was added elsewhere, and lies on pages that were read before.
     const isIncomplete = value && !value.hasMore && value.items.length < value.total
-    if (isIncomplete || error !== undefined) return this.reload()
+    if (isLoading || isIncomplete || error !== undefined) {
+      this.change(list => ({ ...list, loadingMore: true }))
+      return isLoading ? undefined : this.reload()
+    }
     await this.loadMore()
     const loadMoreError = this.state.value?.loadMoreError
     if (loadMoreError !== undefined) throw loadMoreError

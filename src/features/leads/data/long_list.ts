@@ -7,13 +7,8 @@ import type { Ref } from '~/platform/providers/container'
 export abstract class LongList<T extends { id: string }> extends PagedNotifier<PagedList<T>> {
   protected abstract read(page: number, ref: Ref): Promise<Page<T>>
 
-  async build(ref: Ref): Promise<PagedList<T>> {
-    try {
-      return await this.readAgain(page => this.read(page, ref))
-    } catch (error) {
-      if (!ref.signal.aborted) this.change(now => ({ ...now, loadingMore: false }))
-      throw error
-    }
+  build(ref: Ref): Promise<PagedList<T>> {
+    return this.readAgain(page => this.read(page, ref), ref.signal)
   }
 
   /** During a reload, and after a failed one, the next page comes with the others. */
