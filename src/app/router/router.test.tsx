@@ -28,6 +28,7 @@ test('a stored session waits on the terms page, then opens the place that was as
 
 test("an ended session takes the account's pages and sheets away, and says why", async () => {
   const { nav, screen, server, container } = await openApp()
+  sessionStorage.setItem('navigation.extra:/listings/new', 'a private draft')
   const answer = nav.present('sheet', () => <p>a private note</p>)
   await expect.element(screen.getByText('a private note')).toBeVisible()
   server.switches.endSessions()
@@ -38,4 +39,5 @@ test("an ended session takes the account's pages and sheets away, and says why",
   await expect.element(screen.getByText('a private note')).not.toBeInTheDocument()
   await expect.element(screen.getByRole('navigation')).not.toBeInTheDocument()
   await expect.element(screen.getByText('نشست شما تمام شده است')).toBeVisible()
+  expect(sessionStorage).toHaveLength(0)
 })

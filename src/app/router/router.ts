@@ -23,7 +23,11 @@ export const routerProvider = provider(ref => {
   if (start === '/' && ref.read(sessionStatusProvider) === 'authenticated')
     import('~/features/home/exports').then(({ prepareHome }) => prepareHome(ref.container)).catch(() => {})
   const navigator = new Navigator({ routes, tabs, notFound, guard, storage: sessionStorage }, start)
-  ref.listen(sessionStatusProvider, navigator.recheck)
+  ref.listen(sessionStatusProvider, status => {
+    navigator.recheck()
+    // A page that was reloaded away has left there what it held for its own reload.
+    if (status === 'anonymous') sessionStorage.clear()
+  })
   ref.listen(termsStatusProvider, navigator.recheck)
   ref.listen(loginFlowActiveProvider, navigator.recheck)
   return navigator
