@@ -53,7 +53,7 @@ function MeterCard({ balance }: { balance: CreditBalance }) {
         className="my-3"
       />
       {/* As high with the shorter of the two notes: the answer moves nothing that lies below. */}
-      <div className="min-h-[calc(3lh+4px)] text-body-small leading-[1.6]">
+      <div className="flex min-h-[calc(3lh+4px)] flex-col justify-evenly text-body-small leading-[1.6]">
         <p>
           {purchased < 1
             ? ROLLOVER_NOTE
