@@ -23,8 +23,9 @@ export interface PostListState {
   searchText: string
   page: number
   result: PostListResult
-  /** One at a time. */
-  running: { action: 'copy' | 'delete'; postId: string } | null
+  deletingIds: readonly string[]
+  /** The composer opens the copy, so all else waits for it. */
+  isCopying: boolean
 }
 
 export class PostListController extends Store<PostListState> {
@@ -33,7 +34,14 @@ export class PostListController extends Store<PostListState> {
   readonly #search = new Debouncer(SEARCH_PAUSE_MS, this)
 
   constructor(container: Container) {
-    super({ query: DEFAULT_QUERY, searchText: '', page: 1, result: { status: 'loading' }, running: null })
+    super({
+      query: DEFAULT_QUERY,
+      searchText: '',
+      page: 1,
+      result: { status: 'loading' },
+      deletingIds: [],
+      isCopying: false,
+    })
     this.#container = container
   }
 
@@ -76,9 +84,10 @@ export class PostListController extends Store<PostListState> {
     void this.load()
   }
 
-  delete(post: ScheduledPost): Promise<void> {
+  async delete(post: ScheduledPost): Promise<void> {
     const changes = this.#container.read(postStatusChangesProvider.notifier)
-    return this.#run('delete', post, async toast => {
+    this.set({ deletingIds: [...this.state.deletingIds, post.id] })
+    await this.#run(async toast => {
       if (!(await changes.changeStatus(post, 'skipped'))) return
       const { result } = this.state
       if (result.status === 'loaded') {
@@ -87,22 +96,23 @@ export class PostListController extends Store<PostListState> {
       }
       toast.success('پست حذف شد.')
     })
+    this.set({ deletingIds: this.state.deletingIds.filter(id => id !== post.id) })
   }
 
-  copy(post: ScheduledPost, onCopied: (id: string) => void): Promise<void> {
-    return this.#run('copy', post, async toast => {
+  async copy(post: ScheduledPost, onCopied: (id: string) => void): Promise<void> {
+    this.set({ isCopying: true })
+    await this.#run(async toast => {
       const { copy, hashtagsCopied } = await copyPost(this.#container, post)
       if (hashtagsCopied) toast.success('کپی پست ساخته شد؛ می‌توانید ویرایشش کنید.')
       else toast.error('کپی ساخته شد ولی هشتگ‌ها منتقل نشدند.')
       if (!this.isUnseen) onCopied(copy.id)
     })
+    this.set({ isCopying: false })
   }
 
   /** The agent is told how it ended also when the page is gone; the next account is not. */
-  async #run(action: 'copy' | 'delete', { id: postId }: ScheduledPost, change: (toast: AccountToast) => Promise<void>) {
-    if (this.state.running) return
+  async #run(change: (toast: AccountToast) => Promise<void>) {
     const toast = accountToast(this.#container)
-    this.set({ running: { action, postId } })
     try {
       await change(toast)
     } catch (error) {
@@ -110,7 +120,6 @@ export class PostListController extends Store<PostListState> {
     }
     // Also after a failure: only the answer may have been lost.
     this.#container.invalidate(calendarProvider)
-    this.set({ running: null })
     void this.load()
   }
 }

@@ -38,26 +38,28 @@ test('the list is paged, searched, filtered on the device and cleared again', as
   await expect.element(textbox('جست‌وجو در عنوان پست')).toHaveValue('')
 })
 
-test('a deletion dims its own card, and a copy all cards until the composer opens it', async () => {
+test('a deletion dims its own card alone, and a copy all cards until the composer opens it', async () => {
   const { server, nav } = await openApp('/post-studio')
   const deletion = server.switches.holdNext('PATCH /content/posts/*')
   await choose('post-2', 'حذف')
   await dialogButton('حذف پست').click()
   await expect.element(card('post-2')).toHaveAttribute('aria-busy', 'true')
-  await expect.element(card('post-1')).toHaveAttribute('aria-busy', 'false')
-  deletion.release()
+  await choose('post-3', 'حذف')
+  await dialogButton('حذف پست').click()
   await shows('۴۰ پست')
+  deletion.release()
+  await shows('۳۹ پست')
 
   const copying = server.switches.holdNext('POST /content/posts')
   server.switches.failNext('PATCH /content/posts/*', { status: 422 })
   await choose('post-1', 'کپی گرفتن از پست')
-  await expect.element(card('post-3')).toHaveAttribute('aria-busy', 'true')
+  await expect.element(card('post-4')).toHaveAttribute('aria-busy', 'true')
   copying.release()
   await shows('کپی ساخته شد ولی هشتگ‌ها منتقل نشدند.')
   await expect.element(heading('ویرایش پست')).toBeVisible()
   await expect.element(page.getByText('(کپی)').last()).toBeVisible()
   nav.back()
-  await shows('۴۱ پست')
+  await shows('۴۰ پست')
 })
 
 test('neither a visit to a post nor a deletion takes the cards or her place among them', async () => {

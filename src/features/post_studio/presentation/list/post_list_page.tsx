@@ -47,7 +47,7 @@ export function PostListPage({ lockText, onOpen }: PostListPageProps) {
   const nav = useNavigator()
   const list = useController(container => new PostListController(container))
   // Not the search text: typing draws only the toolbar again.
-  const { query, page, result, running } = useStore(list, ({ searchText: _, ...state }) => state)
+  const { query, page, result, deletingIds, isCopying } = useStore(list, ({ searchText: _, ...state }) => state)
   const open = (postId: string | null) => onOpen(postId).then(list.load)
   const onCreate = lockText === null ? () => open(null) : null
   const posts = result.status === 'loaded' ? filterVisiblePosts(result.posts, query.filter, query.title) : []
@@ -57,7 +57,6 @@ export function PostListPage({ lockText, onOpen }: PostListPageProps) {
   async function act(action: PostCardAction, post: ScheduledPost) {
     if (action === 'edit') return open(post.id)
     if (action === 'copy') return list.copy(post, open)
-    if (running) return
     const isConfirmed = await showZConfirm(nav, {
       icon: IconDelete,
       title: 'حذف پست',
@@ -96,7 +95,7 @@ export function PostListPage({ lockText, onOpen }: PostListPageProps) {
           <div key={post.id} {...entranceOf(index)}>
             <PostListCard
               post={post}
-              isBusy={running?.action === 'copy' || running?.postId === post.id}
+              isBusy={isCopying || deletingIds.includes(post.id)}
               onAction={lockText === null ? action => act(action, post) : null}
             />
           </div>
