@@ -1,6 +1,7 @@
 import IconClose from '~icons/ic/round-close'
 import { type ZAction, ZPressable } from '../buttons/z_pressable'
 import { cx } from '../cx'
+import { ZSpinner } from '../states/z_spinner'
 import type { ZIcon } from '../z_icon'
 
 export interface ZPickerFieldProps {
@@ -9,6 +10,8 @@ export interface ZPickerFieldProps {
   placeholder?: string | undefined
   leading?: ZIcon | undefined
   trailing?: ZIcon | undefined
+  /** What can be chosen is still on its way to the picker. */
+  isLoading?: boolean | undefined
   /** Opens the picker. Without it the field is disabled. */
   onTap?: ZAction
   onClear?: ZAction
@@ -18,7 +21,16 @@ export interface ZPickerFieldProps {
 
 /** A field whose value is chosen in a picker of the caller's, not typed. */
 export function ZPickerField(props: ZPickerFieldProps) {
-  const { label, value, placeholder = 'انتخاب کنید', leading: Leading, trailing: Trailing, onTap, onClear } = props
+  const {
+    label,
+    value,
+    placeholder = 'انتخاب کنید',
+    leading: Leading,
+    trailing: Trailing,
+    isLoading,
+    onTap,
+    onClear,
+  } = props
   const text = value || placeholder
   const canClear = value && onTap && onClear
   return (
@@ -44,7 +56,8 @@ export function ZPickerField(props: ZPickerFieldProps) {
           >
             <span className={cx(!value && 'text-body-medium')}>{text}</span>
           </span>
-          {Trailing && <Trailing className="ms-2 size-5.5" />}
+          {isLoading && <ZSpinner size={22} className="ms-2" semanticLabel="در حال دریافت" />}
+          {Trailing && !isLoading && <Trailing className="ms-2 size-5.5" />}
         </ZPressable>
         {canClear && (
           <ZPressable

@@ -91,6 +91,22 @@ test('a tour is made of a listing’s photos, and its hotspot works on the publi
   await expect.poll(() => find('section:not([hidden])')?.id).toBe('s2')
 })
 
+test('the picker says that it waits for the listings, and opens only where it was asked for', async () => {
+  let all: ReturnType<DemoServer['switches']['holdNext']> | undefined
+  const { nav } = await open({
+    prepare(server) {
+      all = server.switches.holdNext('GET /listings')
+    },
+  })
+  const isWaiting = byId('tour-listing-picker').getByRole('progressbar')
+  await byId('tour-listing-picker').click()
+  await expect.element(isWaiting).toBeVisible()
+  nav.go('/')
+  all?.release()
+  await expect.poll(() => isWaiting.query()).toBeNull()
+  expect(nav.top.kind).toBe('page')
+})
+
 test('a panorama on the public page opens at its start angle, and its hotspots follow the finger', async () => {
   const { server, account } = demoContainer()
   const hotspots = [0.75, 0.25].map(x => ({ x, y: 0.5, to: 's2', label: '' }))

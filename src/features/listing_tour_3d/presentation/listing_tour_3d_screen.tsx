@@ -36,6 +36,7 @@ export function ListingTour3dScreen() {
   const { value: listings, error, isLoading } = useProvider(tourListingsProvider)
   const newest = useProvider(newestListingProvider, ({ value }) => value)
   const [pickedId, setPickedId] = useState<string>()
+  const [isWaiting, setWaiting] = useState(false)
   const selectedId = pickedId ?? newest?.id
   const listing = listings ? (listings.find(({ id }) => id === selectedId) ?? listings[0]) : newest
 
@@ -45,10 +46,13 @@ export function ListingTour3dScreen() {
   }
 
   async function pickListing(currentId: string) {
-    const listings = await container.read(tourListingsProvider.future).catch(() => null)
-    if (!listings) return
+    // Hundreds of listings come seconds after the newest one.
+    setWaiting(true)
+    const all = listings ?? (await container.read(tourListingsProvider.future).catch(() => null))
+    setWaiting(false)
+    if (!all || editor.isUnseen) return
     const picked = await showModal('tour-listing', nav =>
-      showTourListingSheet(nav, { listings, selectedId: currentId }),
+      showTourListingSheet(nav, { listings: all, selectedId: currentId }),
     )
     if (!picked) return
     setPickedId(picked.id)
@@ -70,6 +74,7 @@ export function ListingTour3dScreen() {
           value={tourIsolate(listingName(listing))}
           leading={IconHome}
           trailing={IconDown}
+          isLoading={isWaiting}
           onTap={isBusy ? null : () => pickListing(listing.id)}
           testId="tour-listing-picker"
         />
