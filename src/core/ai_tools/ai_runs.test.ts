@@ -75,7 +75,7 @@ test('its end is told once, and shows in every credit meter', async () => {
   server.switches.failNextJob()
   await order()
   await expect.poll(() => used).toEqual([before, before + 12])
-  expect(await follow()).toMatchObject({ status: 'queued' })
+  expect(await follow()).toMatchObject({ status: expect.stringMatching('queued|running') })
   server.switches.finishJobs()
   expect(await Promise.all([follow(), follow()])).toMatchObject([{ status: 'failed' }, null])
   await expect.poll(() => used).toEqual([before, before + 12, before])

@@ -40,7 +40,9 @@ test('from the pre-prompt at a resume to the page of a tapped message, and to si
   server.switches.notify({ title: 'another account' }, '09120000002')
   server.switches.notify({ id: 'n1', title: 'title', body: 'body', target_type: 'contact' })
   await expect.element(screen.getByTestId('unread-badge')).toHaveTextContent('۵')
-  expect(showNotification.mock.calls).toMatchObject([['title', { body: 'body', tag: 'n1', dir: 'rtl' }]])
+  await expect
+    .poll(() => showNotification.mock.calls)
+    .toMatchObject([['title', { body: 'body', tag: 'n1', dir: 'rtl' }]])
 
   const payload = showNotification.mock.calls[0]?.[1]?.data
   const data = { type: 'notification-tap', source: 'local', payload }

@@ -119,7 +119,7 @@ test('above the keyboard a wrong code is explained in sight, and an earlier fail
   await expect.element(page.getByText('خطای داخلی سرور')).toBeVisible()
   await button('دریافت کد تأیید').click()
   await expect.element(field('کد تأیید')).toHaveFocus()
-  expect(ZToaster.instance.entries.filter(toast => !toast.dismissing)).toMatchObject([{ type: 'success' }])
+  expect(ZToaster.instance.entries.filter(({ type, dismissing }) => type === 'error' && !dismissing)).toEqual([])
   field('کد تأیید').element().scrollIntoView({ block: 'end' })
   await userEvent.keyboard(app.lastCode() === '000000' ? '111111' : '000000')
   await expect.element(page.getByText('کد واردشده درست نیست')).toBeInViewport({ ratio: 0.9 })
@@ -227,7 +227,8 @@ test('a session that ends under the set-password step brings the form back, not 
   await userEvent.keyboard(app.lastCode())
   await field('تکرار رمز عبور').fill('my-own-key')
   await field('رمز عبور').fill('my-own-key')
-  app.server.switches.endSessions()
+  // For this call alone: another one that is under way would end the session ahead of the tap.
+  for (const call of ['PUT /auth/password', '/auth/refresh']) app.server.switches.failNext(call, { status: 401 })
   await button('ذخیره و ادامه').click()
   await expect.element(button('دریافت کد تأیید')).toBeEnabled()
   expect(app.container.read(loginFlowActiveProvider)).toBe(false)

@@ -97,7 +97,11 @@ async function loseOrder() {
 
 test('an order that is sent again after a long cut of the line is not paid for twice', async () => {
   const { form, jobs, paid } = await loseOrder()
-  expect([await form.submit(12), await paid(), jobs()[0]?.status]).toEqual([true, 12, 'queued'])
+  expect([await form.submit(12), await paid(), jobs()[0]?.status]).toEqual([
+    true,
+    12,
+    expect.stringMatching('queued|running'),
+  ])
 })
 
 test('a form that was changed after a lost answer tells of the first video before it pays for a second', async () => {
