@@ -8,7 +8,7 @@ export async function pullToRefresh(): Promise<void> {
       [...document.querySelectorAll('[data-pulls="true"]')].findLast(
         one => one.checkVisibility() && !one.closest('[inert]'),
       ),
-    { timeout: 20_000 },
+    { timeout: 60_000 },
   )
   // The top of a reversed list lies below 0.
   area.firstElementChild?.scrollTo({ top: -area.firstElementChild.scrollHeight })

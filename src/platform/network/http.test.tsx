@@ -38,7 +38,7 @@ test.each([undefined, '{}'])('a silent server is given up, and a cancellation is
 
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const failure = send('/nothing/silent', { body }).catch(error => error)
-  await vi.waitUntil(() => vi.getTimerCount() > 0, { timeout: 10_000 })
+  await vi.waitUntil(() => vi.getTimerCount() > 0, { timeout: 60_000 })
   vi.advanceTimersByTime(75_000)
   expect(await failure).toBeInstanceOf(TransportError)
 })

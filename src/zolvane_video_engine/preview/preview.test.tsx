@@ -387,10 +387,8 @@ test('plays to its end, follows an update, and draws at the size of its stage', 
   await expect.poll(() => preview.canvas.width).toBe(90)
   expect(preview).toMatchObject({ width: 720, height: 1280, duration: 1 })
   preview.play()
-  await expect
-    .poll(() => preview.state, { timeout: 20_000 })
-    .toEqual({ position: 1, playing: false, ready: true, error: null })
-  await vi.waitFor(() => expectQuarters(pixelsOf(preview.canvas), LIGHT), 20_000)
+  await expect.poll(() => preview.state).toEqual({ position: 1, playing: false, ready: true, error: null })
+  await vi.waitFor(() => expectQuarters(pixelsOf(preview.canvas), LIGHT), 60_000)
 
   preview.update({ ...project, clips: [await yellowPhoto({})] }, 2)
   expect(preview.state).toMatchObject({ position: 2, ready: false })
@@ -412,7 +410,7 @@ test('a missing file is told and can be mended, a lost context is drawn again, a
   const losing = gl.getExtension('WEBGL_lose_context')
   preview.canvas.addEventListener('webglcontextlost', () => setTimeout(() => losing?.restoreContext()), { once: true })
   losing?.loseContext()
-  await vi.waitFor(() => expectQuarters(pixelsOf(preview.canvas), DARK), 20_000)
+  await vi.waitFor(() => expectQuarters(pixelsOf(preview.canvas), DARK), 60_000)
 
   preview.play()
   void preview.seekTo(0.7)

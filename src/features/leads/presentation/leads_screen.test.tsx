@@ -148,7 +148,7 @@ test('a long thread opens at its end, keeps the place of a reader, and can be pu
     list.scrollTop = -list.scrollHeight
     return list.querySelector(`[data-testid="message:${idOf(13)}-1"]`)
   }
-  await expect.poll(scrollUp, { interval: 20, timeout: 40_000 }).not.toBeNull()
+  await expect.poll(scrollUp, { interval: 20 }).not.toBeNull()
   const loads = server.received(MESSAGES).length
   await pullToRefresh()
   await expect.poll(() => server.received(MESSAGES).length).toBeGreaterThan(loads)

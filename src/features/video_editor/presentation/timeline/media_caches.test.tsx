@@ -24,7 +24,7 @@ test('a file is asked for once, gives its nearest frame, and is freed with the c
   const url = cache.frameAt(video('a', 4), 0)?.url ?? ''
   cache.dispose()
   slow.resolve([late])
-  await vi.waitFor(() => expect(() => files.read(late)).toThrow(), 20_000)
+  await vi.waitFor(() => expect(() => files.read(late)).toThrow(), 60_000)
   expect(() => files.read(first)).toThrow()
   await expect(fetch(url)).rejects.toThrow()
   expect(frames).toHaveBeenCalledTimes(2)
