@@ -83,7 +83,7 @@ test('a deletion that was not answered is not repeated in the name of the next a
   await call.reached
   await signIn('trial')
   call.cut()
-  await expect(removal).rejects.toMatchObject({ statusCode: 0 })
+  await expect(removal).rejects.toThrow('معلوم نیست حذف ثبت شده است')
   expect(server.received('DELETE /contacts')).toHaveLength(1)
 })
 

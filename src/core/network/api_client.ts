@@ -1,6 +1,7 @@
+import { connectivity } from '~/platform/device/connectivity'
 import { type Http, TransportError } from '~/platform/network/http'
 import type { SessionStore } from '../session/session_store'
-import { ApiError, AppException, isGone, isRefusal, NETWORK_MESSAGE, toApiError } from './api_error'
+import { ApiError, AppException, InDoubt, isGone, isRefusal, NETWORK_MESSAGE, toApiError } from './api_error'
 import { AuthInterceptor } from './auth_interceptor'
 import { isJsonObject, type JsonObject, jsonList } from './json'
 import { readFile } from './read_file'
@@ -129,14 +130,16 @@ export class ApiClient {
   /** What is already gone counts as deleted: the answer to the first attempt may have been lost, and it is repeated. */
   async delete(path: string, body?: object): Promise<void> {
     const { signIn } = this.#sessionStore
+    const { isCut } = connectivity
     const remove = () => this.request(path, { method: 'DELETE', ...(body && { body }) })
     try {
       await remove().catch(error => {
-        if (isRefusal(error) || this.#sessionStore.signIn !== signIn) throw error
+        if (isCut || isRefusal(error) || this.#sessionStore.signIn !== signIn) throw error
         return remove()
       })
     } catch (error) {
-      if (!isGone(error)) throw error
+      if (isGone(error)) return
+      throw isCut || isRefusal(error) ? error : new InDoubt('حذف', error)
     }
   }
 

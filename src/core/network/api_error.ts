@@ -63,6 +63,15 @@ export class AppException extends Error {
   override name = 'AppException'
 }
 
+/** Nobody can tell whether a write has arrived. `name` as its sentence calls it: "سفارش". */
+export class InDoubt extends AppException {
+  constructor(name: string, cause: unknown) {
+    const isOutage = cause instanceof ApiError && cause.statusCode > 0
+    const [answer, time] = isOutage ? ['پاسخ درستی', 'چند دقیقه بعد'] : ['پاسخی', 'وقتی اینترنت وصل شد،']
+    super(`${answer} از سرور نرسید و معلوم نیست ${name} ثبت شده است یا نه. ${time} دوباره بزنید.`, { cause })
+  }
+}
+
 /** The error of a reply outside 200 to 299: the server's own when its body has one, else a text for the status. */
 export function toApiError(statusCode: number, body: unknown): ApiError {
   const error = isJsonObject(body) && isJsonObject(body.error) ? body.error : {}

@@ -1,4 +1,4 @@
-import { errorMessage } from '~/core/network/api_error'
+import { errorMessage, InDoubt } from '~/core/network/api_error'
 import { toPersianDigits } from '~/core/utils/number'
 
 export function listingSelectionState(selected: ReadonlySet<string>, shown: readonly string[]) {
@@ -19,7 +19,8 @@ export class ListingDeleteResult {
 
   get summary(): string {
     const deleted = `${toPersianDigits(this.deletedIds.length)} فایل حذف شد`
-    const failed = `حذف ${toPersianDigits(this.failedIds.length)} فایل ناموفق بود.`
+    const outcome = this.firstError instanceof InDoubt ? 'تأیید نشد' : 'ناموفق بود'
+    const failed = `حذف ${toPersianDigits(this.failedIds.length)} فایل ${outcome}.`
     if (this.failedIds.length === 0) return `${deleted}.`
     return this.deletedIds.length === 0 ? failed : `${deleted}؛ ${failed}`
   }

@@ -1,6 +1,5 @@
-import { actionableMessage } from '~/core/network/api_error'
+import { actionableMessage, InDoubt } from '~/core/network/api_error'
 import type { FieldErrors } from '~/core/network/field_errors'
-import { InDoubt } from '~/core/network/send_once'
 import { accountToast } from '~/core/session/account_toast'
 import { accountCheck } from '~/core/session/session_owner'
 import { typedTextsProvider } from '~/core/session/typed_texts'

@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { errorMessage } from '~/core/network/api_error'
+import { errorMessage, InDoubt } from '~/core/network/api_error'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { type DemoOptions, demoContainer } from '~/testing/demo_container'
@@ -106,7 +106,7 @@ test('the error of a failed delete outlives a load, but not the same delete succ
   switches.setOffline(false)
   controller.toggleAll()
   await controller.load()
-  expect(state()).toMatchObject({ actionError: { statusCode: 0 }, selected: { size: 0 } })
+  expect(state()).toMatchObject({ actionError: expect.any(InDoubt), selected: { size: 0 } })
   await controller.delete('listing', item(0).id)
   expect(state()).toMatchObject({ total: 245, actionError: undefined })
 })
@@ -118,6 +118,17 @@ test('a status or a deletion whose answer was lost stands', async () => {
   switches.loseNextAnswer('DELETE /listings/*')
   await controller.delete('listing', item(1).id)
   expect([item(0).status, state()]).toMatchObject(['inactive', { total: 245, actionError: undefined }])
+})
+
+test('a status that nobody can tell is read again', async () => {
+  const { controller, item, switches } = await open()
+  const held = switches.holdNext('PATCH /listings/*/status')
+  const change = controller.changeStatus(item(0), 'inactive')
+  await held.reached
+  switches.dropNext('PATCH /listings/*/status')
+  held.cut()
+  await change
+  await expect.poll(() => item(0).status).toBe('inactive')
 })
 
 test('one status change runs for each listing, and a failed one is taken back on the reloaded item', async () => {
@@ -195,8 +206,12 @@ test.each<[string, string, (opened: Opened) => Promise<void>]>([
     'PATCH /listings/*/status',
     ({ controller, item }) => controller.changeStatus(item(0), 'inactive'),
   ],
-  ['حذف انجام نشد', 'DELETE /listings/*', ({ controller, item }) => controller.delete('listing', item(0).id)],
-  ['حذف ۱ فایل ناموفق بود', 'DELETE /listings/*', deleteTwo],
+  [
+    'معلوم نیست حذف ثبت شده است',
+    'DELETE /listings/*',
+    ({ controller, item }) => controller.delete('listing', item(0).id),
+  ],
+  ['حذف ۱ فایل تأیید نشد', 'DELETE /listings/*', deleteTwo],
 ])('a failure after the screen was left is told: %s', async (message, call, act) => {
   const opened = await open()
   const toast = vi.spyOn(ZToast, 'error')

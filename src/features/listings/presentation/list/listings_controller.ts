@@ -1,4 +1,4 @@
-import { AppException, errorMessage, SESSION_ENDED_MESSAGE } from '~/core/network/api_error'
+import { AppException, isRefusal, SESSION_ENDED_MESSAGE } from '~/core/network/api_error'
 import { failureLine, sendSurely } from '~/core/network/send_once'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { writeLockMessage } from '~/core/plan/plan_access'
@@ -96,6 +96,8 @@ export class ListingsController extends Notifier<ListingsState> {
       if (ref.signal.aborted) return toast.error(failureLine('تغییر وضعیت انجام نشد', actionError))
       listings.mark(id, oldStatus)
       this.#set({ ...toggleBusy(), actionError })
+      // Without an answer nobody knows which status the server holds.
+      if (!isRefusal(actionError)) ref.container.invalidate(listingsProvider)
     }
   }
 
@@ -109,7 +111,7 @@ export class ListingsController extends Notifier<ListingsState> {
       await ref.read(listingsRepositoryProvider).deleteDraft(id)
       ref.container.invalidate(listingDraftsProvider)
     } catch (actionError) {
-      if (ref.signal.aborted) toast.error(`حذف انجام نشد: ${errorMessage(actionError)}`)
+      if (ref.signal.aborted) toast.error(failureLine('حذف انجام نشد', actionError))
       else this.#set({ actionError })
     }
   }
