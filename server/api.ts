@@ -49,7 +49,7 @@ export function signedIn(c: Context): Account {
 }
 
 export function refuseSession(): never {
-  refuse(401, 'unauthorized', 'نشست شما تمام شده است. دوباره وارد شوید.')
+  refuse(401, 'unauthorized', 'نشست شما تمام شده است. دوباره وارد شوید')
 }
 
 /** The call's JSON object; empty when it has no body. */

@@ -18,7 +18,7 @@ const codesOf = storeOf((_: Demo) => new Map<string, SentCode>())
 export function sendCode(demo: Demo, mobile: string, host: string) {
   const last = codesOf(demo).get(mobile)
   if (last && demo.now() < last.sentAt + RESEND_AFTER_S * 1000) {
-    refuse(429, 'otp_rate_limited', 'کد به‌تازگی برای این شماره ارسال شده است. کمی بعد دوباره تلاش کنید.')
+    refuse(429, 'otp_rate_limited', 'کد به‌تازگی برای این شماره ارسال شده است. کمی بعد دوباره تلاش کنید')
   }
   const code = Array.from(crypto.getRandomValues(new Uint32Array(6)), random => random % 10).join('')
   codesOf(demo).set(mobile, { code, sentAt: demo.now(), triesLeft: MAX_TRIES })
@@ -30,9 +30,9 @@ export function sendCode(demo: Demo, mobile: string, host: string) {
 export function spendCode(demo: Demo, mobile: string, code: string): void {
   const sent = codesOf(demo).get(mobile)
   if (!sent || demo.now() > sent.sentAt + LIFETIME_S * 1000) {
-    refuse(401, 'otp_expired', 'مهلت این کد تمام شده است. کد تازه بگیرید.')
+    refuse(401, 'otp_expired', 'مهلت این کد تمام شده است. کد تازه بگیرید')
   }
-  if (sent.triesLeft === 0) refuse(429, 'otp_exhausted', 'کد را چند بار اشتباه وارد کردید. کد تازه بگیرید.')
+  if (sent.triesLeft === 0) refuse(429, 'otp_exhausted', 'کد را چند بار اشتباه وارد کردید. کد تازه بگیرید')
   if (code !== sent.code) {
     sent.triesLeft--
     refuse(401, 'otp_invalid', 'کد واردشده درست نیست')

@@ -12,9 +12,9 @@ import { TransportError } from '~/platform/network/http'
 import { OutdatedError } from '~/platform/network/load_script'
 import IconRefresh from '~icons/ic/round-refresh'
 
-const NEW_VERSION_MESSAGE = 'نسخهٔ تازهٔ برنامه آمده است. «تلاش دوباره» را بزنید تا به‌روز شود.'
-const FAULT_MESSAGE = 'مشکلی از سمت ما پیش آمد. دوباره تلاش کنید و اگر درست نشد به پشتیبانی خبر بدهید.'
-const STORAGE_BLOCKED_MESSAGE = 'مرورگر اجازهٔ ذخیرهٔ اطلاعات را نمی‌دهد. در تنظیمات مرورگر به این سایت اجازه بدهید.'
+const NEW_VERSION_MESSAGE = 'نسخهٔ تازهٔ برنامه آمده است. «تلاش دوباره» را بزنید تا به‌روز شود'
+const FAULT_MESSAGE = 'مشکلی از سمت ما پیش آمد. دوباره تلاش کنید و اگر درست نشد به پشتیبانی خبر بدهید'
+const STORAGE_BLOCKED_MESSAGE = 'مرورگر اجازهٔ ذخیرهٔ اطلاعات را نمی‌دهد. در تنظیمات مرورگر به این سایت اجازه بدهید'
 /** Home itself, and the pages from which the guard lets nobody go there. */
 const LAST_STOPS = ['/', '/login', '/terms']
 

@@ -3,7 +3,7 @@ import { serviceWorkerHost } from '~/platform/background/service_worker_host'
 import { launcher } from '~/platform/device/launcher'
 import { type Container, provider } from '~/platform/providers/container'
 
-const NOT_OPENED = 'باز کردن فروشگاه ممکن نشد. نسخهٔ تازه را از فروشگاه برنامه‌ها نصب کنید.'
+const NOT_OPENED = 'باز کردن فروشگاه ممکن نشد. نسخهٔ تازه را از فروشگاه برنامه‌ها نصب کنید'
 const UPDATE_SCHEMES = ['https:', 'market:', 'bazaar:', 'myket:']
 
 /** The server's update link, when it is one that may be opened. */
