@@ -46,8 +46,10 @@ export function CallResultSheet({ contact, unsaved }: CallResultSheetProps) {
   const state = useStore(controller)
   const plan = useProvider(entitlementsProvider)
   const hasAssistant = isGranted(plan.value, 'callAssistant')
-  const isAllowed = !plan.isLoading && plan.error === undefined && hasAssistant
+  // A plan that loads again counts as it was: the form must not go dead under her fingers.
+  const isAllowed = plan.error === undefined && hasAssistant
   const { phase, loadError } = state
+  const isLoading = phase === 'loading' || (plan.isLoading && plan.value === undefined)
   const isHeld = phase === 'saving' || phase === 'leaving'
   const parts = { controller, state, isAllowed, isEnabled: isAllowed && phase === 'editing' }
 
@@ -69,12 +71,12 @@ export function CallResultSheet({ contact, unsaved }: CallResultSheetProps) {
       title="نتیجهٔ تماس"
       subtitle={`تماس با ${contactTitle(contact)}`}
       onClose={isHeld ? null : close}
-      bottomBar={phase !== 'loading' && <SaveBar {...parts} onSaved={pop} />}
+      bottomBar={!isLoading && <SaveBar {...parts} onSaved={pop} />}
     >
       <PageColumn>
         <div className="grid grid-cols-1 gap-2">
           <ZNotice text="پس از تماس، نیاز مشتری و اقدام بعدی را ثبت کنید. تا تأیید شما چیزی وارد پرونده نمی‌شود." />
-          {!hasAssistant && plan.error === undefined && (
+          {!isLoading && !hasAssistant && plan.error === undefined && (
             <PlanLockNotice
               text={
                 featureOf(plan.value, 'callAssistant')?.reason ?? 'ثبت نتیجهٔ تماس به پلن دارای دستیار تماس نیاز دارد'
@@ -82,9 +84,9 @@ export function CallResultSheet({ contact, unsaved }: CallResultSheetProps) {
               actionLabel="مشاهده و ارتقای پلن"
             />
           )}
-          {phase !== 'loading' && <DraftStatus {...parts} />}
+          {!isLoading && <DraftStatus {...parts} />}
         </div>
-        {phase !== 'loading' ? (
+        {!isLoading ? (
           <CallFormFields {...parts} />
         ) : loadError === undefined ? (
           LOADING
@@ -92,7 +94,7 @@ export function CallResultSheet({ contact, unsaved }: CallResultSheetProps) {
           <ZErrorState title="پیش‌نویس نتیجهٔ تماس دریافت نشد" error={loadError} onRetry={() => controller.load()} />
         )}
         {/* Loaded meanwhile, but unseen: the form is longer than its skeleton and would push it away. */}
-        <div className={cx(phase === 'loading' && loadError === undefined && 'invisible')}>
+        <div className={cx(isLoading && loadError === undefined && 'invisible')}>
           <EarlierResults title="نتایج قبلی" contactId={contact.id} />
         </div>
       </PageColumn>
