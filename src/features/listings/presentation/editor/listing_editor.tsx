@@ -14,6 +14,8 @@ import { EditorContext, useEditor, useEditorValue } from './use_editor'
 
 const LISTINGS = '/listings'
 const FILE_WARNING = 'اگر خارج شوید، عکس یا ویدیویی که هنوز بارگذاری نشده از بین می‌رود.'
+const DRAFT_WARNING = 'پیش‌نویس ذخیره نشده است. اگر خارج شوید، شاید آخرین تغییرات این صفحه از بین برود.'
+const SLOW_SAVE_MS = 1000
 
 export function ListingEditor(source: EditorSource) {
   return <Editor key={JSON.stringify([source, useProvider(sessionStatusProvider)])} source={source} />
@@ -63,9 +65,24 @@ function EditorFrame({ onDone, ...content }: EditorFrameProps) {
   })
   useFallback(onDone)
   useUnloadGuard((isUnsaved || isBusy || hasFile) && !page.isLeaving)
+  const lastWayOut = useRef({ press: 0, isSaving: false })
+  /** The first press waits for the draft. While that hangs, and when it fails once more, the next one lets her decide. */
   async function canLeave() {
     if (hasFile && !(await confirmDiscard(page.nav, { body: FILE_WARNING }))) return false
-    return !editor.isUnsaved || editor.flush()
+    if (!editor.isUnsaved) return true
+    const wayOut = lastWayOut.current
+    const press = ++wayOut.press
+    if (!wayOut.isSaving) {
+      const hasFailedBefore = editor.state.actionError !== undefined
+      const slow = setTimeout(sayStillBusy, SLOW_SAVE_MS)
+      wayOut.isSaving = true
+      const isSaved = await editor.flush()
+      wayOut.isSaving = false
+      clearTimeout(slow)
+      if (press !== wayOut.press) return false
+      if (isSaved || !hasFailedBefore) return isSaved
+    }
+    return confirmDiscard(page.nav, { body: DRAFT_WARNING })
   }
   async function goBack() {
     if (await canLeave()) leaveFormPage(page, LISTINGS)
