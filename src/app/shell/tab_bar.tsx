@@ -62,7 +62,7 @@ function TabButton({ tab, isSelected, onTap }: { tab: Tab; isSelected: boolean; 
       <span className="relative isolate grid h-8 w-16 max-w-[calc(100%-8px)] place-items-center">
         <span
           className={cx(
-            'absolute inset-0 -z-1 rounded-full bg-accent transition duration-slow ease-emphasized',
+            'absolute inset-0 -z-1 rounded-full bg-accent transition-[scale,opacity] duration-slow ease-emphasized',
             !isSelected && 'scale-x-40 opacity-0',
           )}
         />
