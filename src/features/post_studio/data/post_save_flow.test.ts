@@ -102,6 +102,18 @@ test('a post whose scheduling only lost its answer counts as sent', async () => 
   expect(writes().map(({ method }) => method)).toEqual(['POST', 'PATCH'])
 })
 
+test('a post whose page was lost before it was known to go out does not go out twice unasked', async () => {
+  const { container, server, flow, stored } = start()
+  server.switches.loseNextAnswer('PATCH /content/posts/*')
+  server.switches.dropNext('GET /content/posts/*')
+  await expect(flow.save(BODY, () => true, null)).rejects.toThrow('معلوم نیست')
+  const next = new PostSaveFlow(container)
+  await expect(next.save(BODY, () => true, null)).rejects.toThrow('پست قبلی شما ثبت شده')
+  expect(stored(BODY.title)).toHaveLength(1)
+  await next.save(BODY, () => true, null)
+  expect(stored(BODY.title)).toMatchObject([{ status: 'scheduled' }, { status: 'scheduled' }])
+})
+
 test('a retry that finds the post published meanwhile saves the new words, and no new time', async () => {
   const { server, flow } = start()
   server.switches.loseNextAnswer('PATCH /content/posts/*')
