@@ -35,7 +35,7 @@ export function decodeSound(path: string, start: number, end: number, pacer: Pac
         pcm ??= silence(sample.numberOfChannels, Math.ceil((end - start) * sampleRate), sampleRate)
         const stated = Math.round((sample.timestamp - start) * sampleRate)
         if (Math.abs(stated - cursor) > TIME_SLACK * sampleRate) cursor = stated
-        for (const [index, channel] of pcm.channels.entries()) place(sideOf(sample, index), channel, cursor)
+        for (const [index, channel] of pcm.channels.entries()) place(sample, index, channel, cursor)
         cursor += sample.numberOfFrames
       } finally {
         sample.close()
@@ -47,12 +47,16 @@ export function decodeSound(path: string, start: number, end: number, pacer: Pac
 }
 
 /** Left or right. Surround sound has its speech in the third channel, which goes to both. */
-function sideOf(sample: AudioSample, side: number) {
-  const samples = channelOf(sample, Math.min(side, sample.numberOfChannels - 1))
-  if (sample.numberOfChannels < 3) return samples
-  return channelOf(sample, 2).map((centre, index) => (samples[index] ?? 0) + centre * Math.SQRT1_2)
-}
-
-function place(samples: Samples, target: Samples, at: number) {
-  if (at < target.length) target.set(samples.subarray(Math.max(0, -at), target.length - at), Math.max(0, at))
+function place(sample: AudioSample, side: number, target: Samples, at: number) {
+  const frameOffset = Math.max(0, -at)
+  const room = target.subarray(at + frameOffset, Math.max(0, at + sample.numberOfFrames))
+  if (room.length === 0) return
+  const copy = (planeIndex: number, into: Samples) =>
+    sample.copyTo(into, { planeIndex, format: 'f32-planar', frameOffset, frameCount: into.length })
+  // Straight into its place: by way of an array for each packet, it takes more than twice as long.
+  copy(Math.min(side, sample.numberOfChannels - 1), room)
+  if (sample.numberOfChannels < 3) return
+  const centre = new Float32Array(room.length)
+  copy(2, centre)
+  for (const [index, level] of centre.entries()) room[index] = (room[index] ?? 0) + level * Math.SQRT1_2
 }
