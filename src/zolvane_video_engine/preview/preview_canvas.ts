@@ -16,6 +16,7 @@ export class PreviewCanvas {
   readonly #sources: Sources
   #compositor: Compositor
   #size: Size
+  #isLoading = false
 
   /** `onBlank` asks for the picture once more. */
   constructor(frame: Size, onBlank: () => void) {
@@ -35,13 +36,18 @@ export class PreviewCanvas {
     })
   }
 
-  /** Holds from the next `show` on. */
-  setWidth(pixels: number): void {
+  /** Whether the picture must be shown anew. One whose pixels are still being decoded takes the new width by itself. */
+  setWidth(pixels: number): boolean {
+    const { width } = this.#size
     this.#size = this.#sizeFor(pixels)
+    return this.#size.width !== width && !this.#isLoading
   }
 
   async show(scene: Scene, upcoming?: Scene): Promise<void> {
-    const pixels = await this.#sources.load(scene, upcoming)
+    this.#isLoading = true
+    const pixels = await this.#sources.load(scene, upcoming).finally(() => {
+      this.#isLoading = false
+    })
     await this.#compositor.draw(scene, pixels, this.#size).catch(error => {
       // The picture is drawn again when the context returns.
       if (!this.#gl.isContextLost()) throw error

@@ -114,7 +114,8 @@ export class Playback extends Store<PlaybackState> {
     this.#frameKey = frameKey
     this.set({ preview })
     this.#unsubscribe = this.#watch(preview)
-    void preview.seekTo(this.#playhead)
+    // Its first picture is on its way already.
+    if (preview.position !== this.#playhead) void preview.seekTo(this.#playhead)
   }
 
   #watch(preview: PreviewController) {
