@@ -6,6 +6,7 @@ import { Store, useStore } from '~/platform/state/store'
 const GAP_PX = 8
 /** Under a keyboard or a sheet at full height, a stamp of a picture would help nobody. */
 const MIN_SCALE = 0.5
+const NO_SHEET = Number.POSITIVE_INFINITY
 
 /** The open tool sheets. `top` is where the highest of them comes to rest. */
 class CoveringSheets extends Store<{ readonly top: number }> {
@@ -34,7 +35,7 @@ class CoveringSheets extends Store<{ readonly top: number }> {
   }
 }
 
-export const coveringSheets = new CoveringSheets({ top: Number.POSITIVE_INFINITY })
+export const coveringSheets = new CoveringSheets({ top: NO_SHEET })
 
 /**
  * Whether a tool sheet is open. Beside it the stage, undo, redo and play work on; a tap on anything else closes it.
@@ -48,7 +49,10 @@ export function useIsBesideSheet(): boolean {
 export function useIsUnderSheet(element: RefObject<HTMLElement | null>): boolean {
   const { top } = useStore(coveringSheets)
   const [isUnder, setUnder] = useState(false)
-  useLayoutEffect(() => setUnder(top < (element.current?.getBoundingClientRect().bottom ?? 0)), [element, top])
+  useLayoutEffect(() => {
+    // Measured only beside a sheet: at its opening, the editor would be laid out twice.
+    setUnder(top !== NO_SHEET && top < (element.current?.getBoundingClientRect().bottom ?? 0))
+  }, [element, top])
   return isUnder
 }
 
@@ -57,7 +61,8 @@ export function useClearOfSheets(stage: RefObject<HTMLElement | null>, aspect: n
   const { top } = useStore(coveringSheets)
   useLayoutEffect(() => {
     const element = stage.current
-    if (!element?.offsetHeight) return
+    if (top === NO_SHEET) element?.style.removeProperty('scale')
+    if (top === NO_SHEET || !element?.offsetHeight) return
     const { offsetWidth: width, offsetHeight: height } = element
     const frameBottom = (height + Math.min(height, width / aspect)) / 2
     const room = top - GAP_PX - element.getBoundingClientRect().top
