@@ -22,6 +22,9 @@ import { CANNOT_BUILD, editorMessage } from './editor_message'
 import { Playback } from './playback'
 import { initialSession, isEnabled, type SessionState } from './session_state'
 
+/** From the opened project to the reading of what is not in sight. */
+const OPENING_MS = 1000
+
 export interface EditorRequest {
   /** The post's media when the editor was opened. */
   readonly media: readonly PostMedia[]
@@ -43,8 +46,9 @@ export class EditorSession extends Store<SessionState> {
   readonly files: PostVideoFiles
   readonly draft: DraftKeeper
   readonly playback: Playback
-  readonly filmstrips = new FilmstripCache(() => this.state.capabilities.features.has('frames'))
-  readonly waveforms = new WaveformCache(() => this.state.capabilities.features.has('waveform'))
+  readonly #opened = Promise.withResolvers<void>()
+  readonly filmstrips = new FilmstripCache(() => this.state.capabilities.features.has('frames'), this.#opened.promise)
+  readonly waveforms = new WaveformCache(() => this.state.capabilities.features.has('waveform'), this.#opened.promise)
   readonly exporter = new ExportFlow(this)
   /** Ends with the page, and with the account. */
   readonly visit = new Latest(this)
@@ -199,6 +203,7 @@ export class EditorSession extends Store<SessionState> {
     this.editor.reset(doc)
     this.set({ phase: { name: 'ready' } })
     void this.playback.sync()
+    setTimeout(this.#opened.resolve, OPENING_MS)
     if (!this.draft.canWrite) ZToast.info('این ویدیو در تب دیگری از مرورگر هم باز است؛ تغییرات این تب ذخیره نمی‌شود.')
   }
 

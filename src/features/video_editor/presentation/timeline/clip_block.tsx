@@ -11,6 +11,9 @@ import { KeyframeDiamonds } from './keyframe_diamonds'
 import type { FilmstripCache } from './media_caches'
 import type { TimelineGestures } from './timeline_gestures'
 
+/** The playhead stands in the middle of a column of 480 pixels or less. */
+const HALF_VIEW_PX = 240
+
 interface ClipBlockProps {
   controller: EditorController
   filmstrips: FilmstripCache
@@ -50,7 +53,7 @@ export const ClipBlock = memo(function ClipBlock(props: ClipBlockProps) {
           isSelected ? 'after:border-[2.5px] after:border-ring' : 'after:border after:border-border',
         )}
       >
-        <Filmstrip filmstrips={filmstrips} clip={clip} zoom={zoom} />
+        <Filmstrip filmstrips={filmstrips} clip={clip} zoom={zoom} canWait={start * zoom > HALF_VIEW_PX} />
       </ZPressable>
       <Tag clip={clip} />
       <KeyframeDiamonds playhead={controller.playhead} clip={clip} start={start} />

@@ -21,14 +21,22 @@ export function tileTimes(clip: MainClip, zoom: number): number[] {
   )
 }
 
-export function Filmstrip({ filmstrips, clip, zoom }: { filmstrips: FilmstripCache; clip: MainClip; zoom: number }) {
+interface FilmstripProps {
+  filmstrips: FilmstripCache
+  clip: MainClip
+  zoom: number
+  /** It lies out of sight when the editor opens. */
+  canWait: boolean
+}
+
+export function Filmstrip({ filmstrips, clip, zoom, canWait }: FilmstripProps) {
   const { path } = clip
   useStore(filmstrips, ({ entries }) => entries.has(path))
   const isPhoto = clip.kind === 'image'
-  const photo = isPhoto ? filmstrips.photo(path) : null
+  const photo = isPhoto ? filmstrips.photo(path, canWait) : null
   const icon = isPhoto ? (photo ? IconBroken : IconImage) : IconMovie
   return tileTimes(clip, zoom).map((time, tile) => {
-    const picture = isPhoto ? photo?.[0] : filmstrips.frameAt(clip, time)
+    const picture = isPhoto ? photo?.[0] : filmstrips.frameAt(clip, time, canWait)
     return <Tile key={tile} url={picture?.url} icon={icon} />
   })
 }

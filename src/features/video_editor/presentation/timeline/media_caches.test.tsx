@@ -30,6 +30,18 @@ test('a file is asked for once, gives its nearest frame, and is freed with the c
   expect(frames).toHaveBeenCalledTimes(2)
 })
 
+test('what lies out of sight is read once the editor has opened', async () => {
+  const frames = vi.spyOn(videoEngine, 'frames').mockResolvedValue([])
+  const opened = Promise.withResolvers<void>()
+  const cache = new FilmstripCache(() => true, opened.promise)
+  cache.frameAt(video('seen', 1), 0)
+  cache.frameAt(video('beyond', 1), 0, true)
+  await expect.poll(() => [...cache.state.entries.keys()]).toEqual(['seen.mp4'])
+  expect(frames).toHaveBeenCalledTimes(1)
+  opened.resolve()
+  await expect.poll(() => [...cache.state.entries.keys()]).toEqual(['seen.mp4', 'beyond.mp4'])
+})
+
 test('a failure is remembered, and an engine without the feature is not asked', async () => {
   const peaks = vi.spyOn(videoEngine, 'peaks').mockRejectedValue(new Error('No sound'))
   const cache = new WaveformCache(() => true)

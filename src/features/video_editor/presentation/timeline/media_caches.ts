@@ -12,13 +12,16 @@ const PHOTO_THUMBNAIL = { maxSide: 192, quality: 80 }
 /** What was read from each file, by its path. A file is asked for once; one that failed has an empty list. */
 abstract class MediaCache<Item> extends Store<{ readonly entries: ReadonlyMap<string, readonly Item[]> }> {
   protected readonly isEnabled: () => boolean
+  readonly #opened: Promise<void>
   readonly #requested = new Set<string>()
   #queue = Promise.resolve()
   #isDisposed = false
 
-  constructor(isEnabled: () => boolean) {
+  /** What can wait is read once the editor has `opened`: together, a film's files cost more than all else of its start. */
+  constructor(isEnabled: () => boolean, opened = Promise.resolve()) {
     super({ entries: new Map() })
     this.isEnabled = isEnabled
+    this.#opened = opened
   }
 
   dispose(): void {
@@ -29,10 +32,11 @@ abstract class MediaCache<Item> extends Store<{ readonly entries: ReadonlyMap<st
   protected release(_items: readonly Item[]): void {}
 
   /** Null until it is loaded. One file loads at a time: a phone has few decoders, and the preview needs them too. */
-  protected entry(path: string, load: () => Promise<readonly Item[]>): readonly Item[] | null {
+  protected entry(path: string, canWait: boolean, load: () => Promise<readonly Item[]>): readonly Item[] | null {
     if (!this.#requested.has(path)) {
       this.#requested.add(path)
       this.#queue = this.#queue.then(async () => {
+        if (canWait) await this.#opened
         if (this.#isDisposed) return
         const items = await load().catch(() => [])
         if (this.#isDisposed) this.release(items)
@@ -59,8 +63,9 @@ export class FilmstripCache extends MediaCache<Thumbnail> {
   }
 
   /** The picture nearest to the time `t` of the clip's file. */
-  frameAt({ path, sourceDuration, sourceEnd }: MainClip, t: number): Thumbnail | null {
-    const frames = this.isEnabled() ? this.entry(path, () => loadFrames(path, sourceDuration || sourceEnd)) : null
+  frameAt({ path, sourceDuration, sourceEnd }: MainClip, t: number, canWait = false): Thumbnail | null {
+    const load = () => loadFrames(path, sourceDuration || sourceEnd)
+    const frames = this.isEnabled() ? this.entry(path, canWait, load) : null
     if (!frames?.length) return null
     return frames.reduce((best, frame) => (Math.abs(frame.at - t) < Math.abs(best.at - t) ? frame : best))
   }
@@ -70,8 +75,8 @@ export class FilmstripCache extends MediaCache<Thumbnail> {
     clip.kind === 'image' ? clip.path : (this.frameAt(clip, clip.sourceStart + 0.5)?.path ?? null)
 
   /** A small copy: thirty photos at their own size would fill a phone's memory. Empty for one that is broken. */
-  photo(path: string): readonly Thumbnail[] | null {
-    return this.entry(path, async () => {
+  photo(path: string, canWait: boolean): readonly Thumbnail[] | null {
+    return this.entry(path, canWait, async () => {
       const small = await encodePhoto(await readMedia(path), PHOTO_THUMBNAIL)
       return [thumbnail(0, files.add('photo.jpg', small))]
     })
@@ -87,7 +92,7 @@ export class FilmstripCache extends MediaCache<Thumbnail> {
 
 export class WaveformCache extends MediaCache<number> {
   peaksOf(path: string): readonly number[] | null {
-    return this.isEnabled() ? this.entry(path, () => videoEngine.peaks(path)) : null
+    return this.isEnabled() ? this.entry(path, true, () => videoEngine.peaks(path)) : null
   }
 }
 
