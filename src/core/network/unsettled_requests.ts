@@ -38,7 +38,8 @@ export class UnsettledRequests {
 
   constructor(preferences: Preferences, account: string | null) {
     this.#preferences = preferences
-    this.#key = account && `${PREFIX}${account}`
+    // It outlives a sign-out, and an account's name may hold her number.
+    this.#key = account && `${PREFIX}${fingerprintOf(account)}`
   }
 
   /** With what another tab has added or settled since. */
@@ -88,7 +89,9 @@ const store = (preferences: Preferences, key: string, requests: [string, Unsettl
 /** For a sign-out. A purchase in doubt is still known after the next sign-in, or she would pay for it again. */
 export async function forgetWordedRequests(preferences: Preferences): Promise<void> {
   const keys = preferences.keys().filter(key => key.startsWith(PREFIX))
-  const kept = (key: string) => readRequests(preferences.get(key)).filter(([subject]) => subject.startsWith(KEPT))
+  const isKept = ([subject, { expiresAtMs }]: [string, UnsettledRequest]) =>
+    subject.startsWith(KEPT) && expiresAtMs > Date.now()
+  const kept = (key: string) => readRequests(preferences.get(key)).filter(isKept)
   await Promise.allSettled(keys.map(key => store(preferences, key, kept(key))))
 }
 

@@ -4,7 +4,7 @@ import { demoContainer } from '~/testing/demo_container'
 import { ticketsOf } from '../../../../server/seeds/support_tickets'
 import { TicketFormController } from './ticket_form_controller'
 
-test('a ticket in doubt is not made again after the next sign-in, and leaves no word on the phone', async () => {
+test('a ticket in doubt is not made again after the next sign-in, and leaves neither word nor number on the phone', async () => {
   const { container, server, account, signIn, preferences } = demoContainer()
   const before = ticketsOf(account).length
   const send = () => {
@@ -19,7 +19,7 @@ test('a ticket in doubt is not made again after the next sign-in, and leaves no 
   call.cut()
   expect(await sending).toBe(false)
   await endLocalSession(container)
-  expect(JSON.stringify([...preferences.values.values()])).not.toContain('خط')
+  expect(JSON.stringify([...preferences.values])).not.toMatch(`خط|${account.mobile}`)
   server.switches.setOffline(false)
   await signIn('main')
   expect([await send(), ticketsOf(account).length]).toEqual([true, before + 1])
