@@ -27,17 +27,21 @@ export function ZRetryNotice({
   icon = IconError,
 }: ZRetryNoticeProps) {
   const text = error === undefined ? null : errorMessage(error)
-  const action = (
-    <ZButton
-      label="تلاش دوباره"
-      icon={IconRefresh}
-      variant="outline"
-      size="sm"
-      loading={isLoading}
-      onPressed={onRetry}
-    />
+  const head = (
+    <span className="flex flex-wrap gap-x-2">
+      <span className="min-w-28 flex-1">{title}</span>
+      <ZButton
+        label="تلاش دوباره"
+        icon={IconRefresh}
+        variant="ghost"
+        size="sm"
+        loading={isLoading}
+        onPressed={onRetry}
+        className="-my-3.25 -me-2"
+      />
+    </span>
   )
-  return <ZNotice role="status" isOutlined={tone === 'warning'} {...{ tone, icon, title, text, action }} />
+  return <ZNotice role="status" isOutlined={tone === 'warning'} title={head} {...{ tone, icon, text }} />
 }
 
 interface ZRetryLineProps extends Pick<ZRetryNoticeProps, 'onRetry' | 'tone'> {
@@ -48,6 +52,6 @@ interface ZRetryLineProps extends Pick<ZRetryNoticeProps, 'onRetry' | 'tone'> {
 
 /** The small form, above rows that still stand: one sentence with its button beside it. */
 export function ZRetryLine({ retryLabel = 'تلاش دوباره', onRetry, tone = 'danger', ...notice }: ZRetryLineProps) {
-  const retry = <ZTextButton label={retryLabel} onPressed={onRetry} />
+  const retry = <ZTextButton label={retryLabel} onPressed={onRetry} className="-my-1.5" />
   return <ZNotice tone={tone} action={retry} actionSide="end" {...notice} />
 }

@@ -1,9 +1,9 @@
 import { errorMessage } from '~/core/network/api_error'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZCard } from '~/design_system/content/z_card'
-import { cx } from '~/design_system/cx'
 import { useLeaveGuard } from '~/design_system/overlays/use_leave_guard'
 import { ZFormBottomBar, ZFormContent, ZFormPageScaffold } from '~/design_system/page/z_form_page_scaffold'
+import { ZCovered } from '~/design_system/states/z_covered'
 import IconError from '~icons/ic/round-error-outline'
 import { PasswordCard } from './password_card'
 import { SessionsCard } from './sessions_card'
@@ -42,13 +42,9 @@ export function AccountSecurityScreen() {
       }
     >
       <ZFormContent className="flex flex-col gap-3">
-        <div className="grid grid-cols-1 *:col-start-1 *:row-start-1">
-          {/* It covers the fields, which are of no use then, so that what lies below stays where it is. */}
-          <div className={cx(statusError !== undefined && 'invisible')}>
-            <PasswordCard label={label} security={security} />
-          </div>
-          {statusError !== undefined && <LoadError error={statusError} onRetry={security.refresh} />}
-        </div>
+        <ZCovered cover={statusError !== undefined && <LoadError error={statusError} onRetry={security.refresh} />}>
+          <PasswordCard label={label} security={security} />
+        </ZCovered>
         <SessionsCard security={security} />
       </ZFormContent>
     </ZFormPageScaffold>

@@ -63,7 +63,7 @@ test('the list and the follow-ups fail apart, and a plan without contacts is loc
     },
   })
   await shows('مخاطبان دریافت نشد')
-  await shows('دریافت نشد')
+  await shows('پیگیری‌ها دریافت نشد')
   await button('تلاش دوباره').last().click()
   await shows('۱ عقب‌افتاده از ۳ پیگیری')
 

@@ -29,7 +29,7 @@ test('the meter stands with the first drawing of the page, so that no row jumps'
   await expect.element(screen.getByTestId('credit-meter')).toBeVisible()
 })
 
-test('an unreadable recharge date costs the meter one line; a failed balance, the meter', async () => {
+test('an unreadable recharge date costs the meter one line; a failed balance has its retry', async () => {
   const { screen, server, container } = await openApp('/more', {
     prepare: (_, account) => Object.assign(subscriptionOf(account), { periodEnd: '' }),
   })
@@ -39,7 +39,9 @@ test('an unreadable recharge date costs the meter one line; a failed balance, th
 
   server.switches.failNext('GET /me/credits')
   container.invalidate(creditMeterBalanceProvider)
-  await expect.element(meter).not.toBeInTheDocument()
+  await expect.element(meter).not.toBeVisible()
+  await screen.getByRole('button', { name: 'تلاش دوباره' }).click()
+  await expect.element(meter).toBeVisible()
 })
 
 test('a search leaves only its rows, and clearing it brings all back without a new call', async () => {

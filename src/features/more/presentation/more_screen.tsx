@@ -37,11 +37,11 @@ export function MoreScreen() {
     <ZPageScaffold title="بیشتر" onRefresh={refresh}>
       <div className="flex flex-col gap-4 px-4 pt-1 pb-6">
         {!isSearching && (
-          <div>
+          <div className="flex flex-col gap-3">
             <div {...zEntrance(0)}>
               <ProfileHeader />
             </div>
-            <CreditMeter className="pt-3" />
+            <CreditMeter />
           </div>
         )}
         <SearchRow value={search} onChanged={setSearch} />

@@ -4,12 +4,13 @@ import { tryFormatJalaliDateTime } from '~/core/utils/date_time'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { type ZAction, ZPressable } from '~/design_system/buttons/z_pressable'
-import { ZTextButton } from '~/design_system/buttons/z_text_button'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
 import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { cx } from '~/design_system/cx'
 import { ZCollapse } from '~/design_system/motion/z_collapse'
+import { ZCovered } from '~/design_system/states/z_covered'
+import { ZRetryNotice } from '~/design_system/states/z_retry_notice'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
 import { usePage } from '~/platform/navigation/page'
 import { useContainer, useProvider } from '~/platform/providers/react'
@@ -43,15 +44,20 @@ export function FollowUpsArea({ screen, actions }: ContactsProps) {
 
   if (error !== undefined) {
     return (
-      <ZCard padding="p-0" className="mx-4 mb-3">
-        <div role="alert" className={SUMMARY}>
-          <Caption text="دریافت نشد" isLate />
-          <ZTextButton label="تلاش دوباره" onPressed={refresh} className="-my-1" />
-        </div>
-      </ZCard>
+      <ZCovered cover={<ZRetryNotice title="پیگیری‌ها دریافت نشد" onRetry={refresh} />} className="mx-4 mb-3">
+        {PLACE}
+      </ZCovered>
     )
   }
-  if (!followUps?.length) return isPlaceHeld && <HeldPlace isLoading={!followUps} />
+  if (!followUps?.length) {
+    return (
+      isPlaceHeld && (
+        <ZSkeleton enabled={!followUps} className="mx-4 mb-3">
+          {PLACE}
+        </ZSkeleton>
+      )
+    )
+  }
   const overdue = followUps.filter(isOverdue)
   return (
     <ZCard
@@ -83,17 +89,13 @@ export function FollowUpsArea({ screen, actions }: ContactsProps) {
 
 const SUMMARY = 'flex w-full items-center gap-3 rounded-lg px-4 py-3 text-start'
 
-function HeldPlace({ isLoading }: { isLoading: boolean }) {
-  return (
-    <ZSkeleton enabled={isLoading} className="mx-4 mb-3">
-      <ZCard padding="p-0">
-        <div className={SUMMARY}>
-          <Caption text="پیگیری باز ندارید" />
-        </div>
-      </ZCard>
-    </ZSkeleton>
-  )
-}
+const PLACE = (
+  <ZCard padding="p-0">
+    <div className={SUMMARY}>
+      <Caption text="پیگیری باز ندارید" />
+    </div>
+  </ZCard>
+)
 
 function Caption({ text, isLate }: { text: string; isLate?: boolean }) {
   return (

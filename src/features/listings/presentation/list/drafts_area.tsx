@@ -2,17 +2,17 @@ import { useState } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { ZPressable } from '~/design_system/buttons/z_pressable'
-import { ZTextButton } from '~/design_system/buttons/z_text_button'
 import { ZCard } from '~/design_system/content/z_card'
 import { ZListTile } from '~/design_system/content/z_list_tile'
 import { cx } from '~/design_system/cx'
 import { ZCollapse } from '~/design_system/motion/z_collapse'
+import { ZCovered } from '~/design_system/states/z_covered'
+import { ZRetryNotice } from '~/design_system/states/z_retry_notice'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
 import { useNavigator } from '~/platform/navigation/page'
 import { useProvider } from '~/platform/providers/react'
 import IconDelete from '~icons/ic/round-delete-outline'
 import IconEditNote from '~icons/ic/round-edit-note'
-import IconError from '~icons/ic/round-error-outline'
 import IconArrow from '~icons/ic/round-keyboard-arrow-down'
 import type { ListingDraft } from '../../domain/listing_models'
 import { listingDraftsProvider } from './listings_providers'
@@ -30,17 +30,12 @@ export function DraftsArea({ isWritable }: { isWritable: boolean }) {
   }
   if (error !== undefined && !isLoading) {
     return (
-      // As high as the header, so that the list below stays where it is.
-      <ZCard padding="p-0" className="mb-2">
-        <div role="alert" className="flex min-h-13 items-center gap-2 ps-4 pe-2">
-          <IconError className="size-6 text-destructive" />
-          <span className="flex-1 text-title-small">پیش‌نویس‌ها دریافت نشد</span>
-          <ZTextButton label="تلاش دوباره" onPressed={controller.load} />
-        </div>
-      </ZCard>
+      <ZCovered cover={<ZRetryNotice title="پیش‌نویس‌ها دریافت نشد" onRetry={controller.load} />} className="mb-2">
+        {PLACE}
+      </ZCovered>
     )
   }
-  if (!drafts) return LOADING
+  if (!drafts) return <ZSkeleton className="mb-2">{PLACE}</ZSkeleton>
   if (drafts.length === 0) return null
   return (
     <ZCard padding="p-0" className="mb-2">
@@ -71,12 +66,10 @@ export function DraftsArea({ isWritable }: { isWritable: boolean }) {
   )
 }
 
-const LOADING = (
-  <ZSkeleton className="mb-2">
-    <ZCard padding="p-0">
-      <DraftsHeader title="پیش‌نویس‌ها" isExpanded={false} />
-    </ZCard>
-  </ZSkeleton>
+const PLACE = (
+  <ZCard padding="p-0">
+    <DraftsHeader title="پیش‌نویس‌ها" isExpanded={false} />
+  </ZCard>
 )
 
 function DraftsHeader({ title, isExpanded, onTap }: { title: string; isExpanded: boolean; onTap?: () => void }) {
