@@ -19,7 +19,7 @@ import {
 import { useBillingPoller } from './billing_polling'
 import { CreditMeterSection, CreditMeterSkeleton } from './overview/credit_meter_section'
 import { CurrentPlanSection } from './overview/current_plan_section'
-import { PendingOrdersSection } from './overview/pending_orders_section'
+import { OrdersFailure, PendingOrdersSection } from './overview/pending_orders_section'
 import { BillingCreditsTab } from './tabs/billing_credits_tab'
 import { BillingHistoryTab } from './tabs/billing_history_tab'
 import { BillingPlansTab } from './tabs/billing_plans_tab'
@@ -63,7 +63,7 @@ export function BillingScreen() {
   const togglePlan = (planId: string) => setExpandedIds(ids => toggled(ids, planId))
 
   return (
-    <ZPageScaffold title="صورت‌حساب و اعتبار" fallback="/more" onRefresh={refresh}>
+    <ZPageScaffold title="صورت‌حساب و اعتبار" fallback="/more" onRefresh={refresh} notice={<OrdersFailure />}>
       <div className="flex flex-col gap-3 px-4 pt-1 pb-3">
         <CurrentPlanSection onViewPlans={() => pick('plans')} />
         {isSettled && <PendingOrdersSection onOpenHistory={() => pick('history')} />}
@@ -95,24 +95,19 @@ export function BillingScreen() {
   )
 }
 
-/**
- * What lies below the banner of waiting orders waits a moment for their answer, so that the page opens on them. When
- * they fail, it also waits for the two cards: these mostly fail with them, and a notice is shorter than a card.
- */
+/** What lies below the banner of waiting orders waits a moment for their answer, so that the page opens on them. */
 function useIsSettled() {
   const [hasWaited, endWait] = useReducer(() => true, false)
   useEffect(() => {
     const timer = setTimeout(endWait, MAX_WAIT_MS)
     return () => clearTimeout(timer)
   }, [])
-  const orders = useProvider(billingTransactionsProvider)
-  const hasPlanAnswer = useProvider(billingSubscriptionProvider, isAnswered)
-  const hasCreditAnswer = useProvider(creditMeterBalanceProvider, isAnswered)
-  return hasWaited || orders.value !== undefined || (orders.error !== undefined && hasPlanAnswer && hasCreditAnswer)
+  const hasAnswer = useProvider(
+    billingTransactionsProvider,
+    ({ value, error }) => Boolean(value) || error !== undefined,
+  )
+  return hasWaited || hasAnswer
 }
-
-const isAnswered = ({ value, error }: { value?: unknown; error?: unknown }) =>
-  value !== undefined || error !== undefined
 
 /** Keeps what can change while the page is open up to date. */
 function useFreshBilling() {

@@ -4,6 +4,7 @@ import { sessionOwnerProvider } from '~/core/session/session_owner'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { useModal } from '~/design_system/overlays/use_modal'
 import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
+import { ZRetryNotice } from '~/design_system/states/z_retry_notice'
 import { useLifecycle } from '~/platform/device/lifecycle'
 import { useBack, usePage } from '~/platform/navigation/page'
 import { useContainer, useProvider } from '~/platform/providers/react'
@@ -57,6 +58,7 @@ export function ContactsScreen() {
         </>
       }
       onRefresh={() => (isAllowed ? screen.reload() : screen.reloadPlan())}
+      notice={<ReloadFailure screen={screen} />}
       bottomBar={<SelectionBar {...{ screen, actions }} />}
     >
       {(isAllowed || isLoading) && (
@@ -68,4 +70,10 @@ export function ContactsScreen() {
       <ContactsBody {...{ screen, actions }} />
     </ZPageScaffold>
   )
+}
+
+function ReloadFailure({ screen }: { screen: ContactsScreenController }) {
+  const error = useProvider(contactsViewProvider, view => view.status === 'loaded' && view.error)
+  if (!error) return null
+  return <ZRetryNotice title="مخاطبان دریافت نشد" error={error} onRetry={() => screen.reload()} />
 }

@@ -4,7 +4,6 @@ import { entitlementsProvider } from '~/core/plan/entitlements'
 import { canWrite, featureAllowed } from '~/core/plan/plan_access'
 import { buildMonthGrid, formatJalaliMonth, formatJalaliWithWeekday, todayJalali } from '~/core/utils/date_time'
 import { fromJalali, type JalaliDate } from '~/core/utils/jalali_calendar'
-import { ZButton } from '~/design_system/buttons/z_button'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { ZSegmented } from '~/design_system/choices/z_segmented'
 import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
@@ -13,17 +12,16 @@ import { showZSheet } from '~/design_system/overlays/z_sheet'
 import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
 import { ZErrorState } from '~/design_system/states/z_error_state'
 import { ZNotice } from '~/design_system/states/z_notice'
+import { ZRetryLine } from '~/design_system/states/z_retry_notice'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
 import { ZMotion } from '~/design_system/theme/z_motion'
 import { useNavigator } from '~/platform/navigation/page'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import IconMonth from '~icons/ic/outline-calendar-view-month'
-import IconCloudOff from '~icons/ic/outline-cloud-off'
 import IconToday from '~icons/ic/outline-today'
 import IconTouch from '~icons/ic/outline-touch-app'
 import IconAgenda from '~icons/ic/outline-view-agenda'
 import IconAdd from '~icons/ic/round-add'
-import IconRefresh from '~icons/ic/round-refresh'
 import { calendarProvider } from '../data/calendar_controller'
 import { periodAround, shiftPeriod, withWeekView } from '../domain/calendar_period'
 import {
@@ -92,7 +90,15 @@ export function ContentCalendarScreen() {
   )
 
   return (
-    <ZPageScaffold title="تقویم محتوا" fallback="/more" actions={actions} onRefresh={refresh}>
+    <ZPageScaffold
+      title="تقویم محتوا"
+      fallback="/more"
+      actions={actions}
+      onRefresh={refresh}
+      notice={
+        posts && hasFailed && <ZRetryLine text={`به‌روزرسانی انجام نشد: ${errorMessage(error)}`} onRetry={retry} />
+      }
+    >
       <div className="flex flex-col gap-3 px-4 pt-1 pb-6">
         <CalendarLockNotice />
         <CalendarPeriodBar
@@ -106,14 +112,6 @@ export function ContentCalendarScreen() {
           value={isWeek}
           onChanged={on => setPeriod(withWeekView(period, on, todayJalali()))}
         />
-        {posts && hasFailed && (
-          <ZNotice
-            tone="danger"
-            icon={IconCloudOff}
-            text={`به‌روزرسانی انجام نشد: ${errorMessage(error)}`}
-            action={<ZButton label="تلاش دوباره" icon={IconRefresh} variant="outline" size="sm" onPressed={retry} />}
-          />
-        )}
         <ZCrossFade contentKey={`${label} ${!posts && hasFailed}`} durationMs={ZMotion.mediumMs}>
           {!posts && hasFailed ? (
             <ZErrorState error={error} onRetry={retry} />

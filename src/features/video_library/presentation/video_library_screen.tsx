@@ -40,11 +40,13 @@ function Library() {
       intro="قالب‌های آماده که با برند و لحن شما پر می‌شوند."
       fallback="/more"
       onRefresh={library.refresh}
+      notice={<QuoteErrorNotice />}
     >
-      <div className="flex flex-col gap-3 px-4 not-empty:pt-3 not-empty:pb-2">
-        {lock && <PlanLockNotice text={lock} actionLabel="مشاهده‌ی پلن‌ها" />}
-        <QuoteErrorNotice />
-      </div>
+      {lock && (
+        <div className="px-4 pt-3 pb-2">
+          <PlanLockNotice text={lock} actionLabel="مشاهده‌ی پلن‌ها" />
+        </div>
+      )}
       <ZPinnedTabs
         items={[
           { id: 'templates', label: 'قالب‌ها', testId: 'video-tab-templates' },

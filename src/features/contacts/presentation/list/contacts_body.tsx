@@ -1,12 +1,10 @@
 import { memo } from 'react'
-import { errorMessage } from '~/core/network/api_error'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { useListEntrance } from '~/design_system/motion/use_list_entrance'
 import { ZVirtualRows } from '~/design_system/page/z_virtual_rows'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { ZErrorState } from '~/design_system/states/z_error_state'
-import { ZRetryLine } from '~/design_system/states/z_retry_notice'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
 import { useNavigator } from '~/platform/navigation/page'
 import { useProvider } from '~/platform/providers/react'
@@ -50,13 +48,6 @@ export const ContactsBody = memo(function ContactsBody(props: ContactsProps) {
     return isFiltered(filter) ? <NothingFound {...props} /> : <NoContacts {...props} />
   return (
     <div className="pb-6">
-      {view.error !== undefined && (
-        <ZRetryLine
-          text={`مخاطبان دریافت نشد. ${errorMessage(view.error)}`}
-          onRetry={() => screen.reload()}
-          className="mx-4 mb-3"
-        />
-      )}
       <ZVirtualRows items={items} rowHeight={CARD_HEIGHT_PX}>
         {(contact, index) => (
           <div key={contact.id} {...entranceOf(index, ROW)}>

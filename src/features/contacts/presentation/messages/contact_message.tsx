@@ -1,4 +1,3 @@
-import { useRef } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZBadge } from '~/design_system/content/z_badge'
@@ -52,27 +51,29 @@ export function ContactMessage({ recipients, rejected }: ContactMessageProps) {
     isSaving: isSending,
     question: { body: 'متن پیامک ارسال نشده و از بین می‌رود.' },
   })
-  const scrollRef = useRef<HTMLDivElement>(null)
-
-  // The answer stands at the top of the page.
-  async function send() {
-    scrollRef.current?.scrollTo({ top: 0 })
-    await controller.send()
-  }
 
   return (
     <ZModalPageScaffold
       title="ارسال پیامک"
       subtitle={`به ${recipientsLabel(recipients)}`}
       onClose={isSending ? null : leave}
-      scrollRef={scrollRef}
+      notice={
+        sendError ? (
+          <ZNotice tone="danger" text={request ? withFullStop(sendError) + HELD_ADVICE : sendError} />
+        ) : (
+          outcome && <ZNotice role="status" {...outcomeNotice(outcome)} />
+        )
+      }
       bottomBar={
-        <SendBar state={state} isBlocked={blocker !== null} onSend={send} onNew={() => controller.startAnew()} />
+        <SendBar
+          state={state}
+          isBlocked={blocker !== null}
+          onSend={() => controller.send()}
+          onNew={() => controller.startAnew()}
+        />
       }
     >
       <PageColumn>
-        {outcome && <ZNotice role="status" {...outcomeNotice(outcome)} />}
-        {sendError && <ZNotice tone="danger" text={request ? withFullStop(sendError) + HELD_ADVICE : sendError} />}
         <ZSection title="متن پیامک">
           <ZTextField
             kind="multiline"

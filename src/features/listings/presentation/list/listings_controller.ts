@@ -51,6 +51,8 @@ export class ListingsController extends Notifier<ListingsState> {
   /** The present page and the drafts. */
   readonly load = (): Promise<void> => this.#ask()
 
+  readonly forgetActionError = (): void => this.#set({ actionError: undefined })
+
   setSearch(text: string): void {
     this.#set({ text })
     this.#typing.schedule(() => this.show({}))

@@ -1,4 +1,3 @@
-import { errorMessage } from '~/core/network/api_error'
 import { PlanLockNotice } from '~/core/plan/plan_lock_notice'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
@@ -8,7 +7,7 @@ import { showZConfirm } from '~/design_system/overlays/z_confirm'
 import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { ZErrorState } from '~/design_system/states/z_error_state'
-import { ZRetryLine } from '~/design_system/states/z_retry_notice'
+import { ZRetryNotice } from '~/design_system/states/z_retry_notice'
 import type { ScheduledPost } from '~/features/content_calendar/exports'
 import { useNavigator } from '~/platform/navigation/page'
 import { useController, useStore } from '~/platform/state/store'
@@ -72,6 +71,12 @@ export function PostListPage({ lockText, onOpen }: PostListPageProps) {
       title="پست‌ساز"
       fallback="/more"
       onRefresh={list.load}
+      notice={
+        result.status === 'loaded' &&
+        result.error !== undefined && (
+          <ZRetryNotice title="به‌روزرسانی انجام نشد" error={result.error} onRetry={list.load} />
+        )
+      }
       actions={<ZIconButton icon={IconAdd} tooltip="پست جدید" variant="tonal" onPressed={onCreate} />}
     >
       <div className="flex flex-col gap-3 px-4 pt-1 pb-5">
@@ -87,9 +92,6 @@ export function PostListPage({ lockText, onOpen }: PostListPageProps) {
             {...(hasNoFilters(query) ? NO_POSTS : NO_MATCHES)}
             action={<ZButton label="پست جدید" icon={IconAdd} onPressed={onCreate} />}
           />
-        )}
-        {result.status === 'loaded' && result.error !== undefined && (
-          <ZRetryLine text={`به‌روزرسانی انجام نشد. ${errorMessage(result.error)}`} onRetry={list.load} />
         )}
         {posts.map((post, index) => (
           <div key={post.id} {...entranceOf(index)}>
