@@ -48,7 +48,7 @@ export function CallFormFields(props: CallFormProps) {
   })
 
   return (
-    <div inert={!isAllowed} className="grid grid-cols-1 gap-5">
+    <div inert={!isAllowed} className="grid grid-cols-1 gap-5 inert:opacity-60">
       <ZSection title="خلاصهٔ تماس">
         <div className={STACK}>
           <ZTextField kind="multiline" label="نتیجه تماس" hint="مشتری چه گفت و چه می‌خواهد؟" {...bound('transcript')} />

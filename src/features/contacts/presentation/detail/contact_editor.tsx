@@ -128,7 +128,7 @@ function NameAndPhone({ edited, change, isSaving }: FieldsProps) {
   )
 }
 
-function Groups({ edited: { crmType, propertyCategories }, change }: FieldsProps) {
+function Groups({ edited: { crmType, propertyCategories }, change, isSaving }: FieldsProps) {
   return (
     <>
       <ZSection title="نوع مخاطب" padding="px-4 py-3">
@@ -139,7 +139,7 @@ function Groups({ edited: { crmType, propertyCategories }, change }: FieldsProps
               label={CRM_TAGS[type].label}
               selected={type === crmType}
               testId={`editor-crm-${crmWire(type)}`}
-              onSelected={() => change({ crmType: type })}
+              onSelected={isSaving ? null : () => change({ crmType: type })}
             />
           ))}
         </div>
@@ -151,7 +151,9 @@ function Groups({ edited: { crmType, propertyCategories }, change }: FieldsProps
               key={key}
               label={label}
               selected={propertyCategories.includes(key)}
-              onSelected={isOn => change({ propertyCategories: withCategory(propertyCategories, key, isOn) })}
+              onSelected={
+                isSaving ? null : isOn => change({ propertyCategories: withCategory(propertyCategories, key, isOn) })
+              }
             />
           ))}
         </div>

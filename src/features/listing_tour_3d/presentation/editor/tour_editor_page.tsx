@@ -78,7 +78,7 @@ export function TourEditorPage({ editor, onSave }: TourEditorPageProps) {
         </ZFormBottomBar>
       }
     >
-      <div inert={isBusy} onTouchMove={hideKeyboardOnDrag} className="px-4 py-3">
+      <div inert={isBusy} onTouchMove={hideKeyboardOnDrag} className="px-4 py-3 transition-opacity inert:opacity-60">
         <TourEditorForm editor={editor} draft={draft} photos={opened.photos} />
       </div>
     </ZModalPageScaffold>
