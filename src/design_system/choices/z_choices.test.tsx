@@ -129,6 +129,7 @@ test.each([
   ['مریم', 'م'],
   [' الهام نوری', 'ا'],
   ['👨‍👩‍👧 family', '👨‍👩‍👧'],
+  ['@khaneh_jo', 'K'],
 ])('the avatar of %j shows %j', (name, initials) => {
   expect(ZAvatar.initials(name)).toBe(initials)
 })

@@ -29,4 +29,8 @@ export function ZAvatar({ name, imageUrl, size = 40, className, testId }: ZAvata
 }
 
 /** One letter alone: two side by side read as a word, and with common names as an insult. */
-ZAvatar.initials = (name: string): string => characters(name.trim())[0] ?? '؟'
+ZAvatar.initials = (name: string): string => {
+  const signs = characters(name.trim())
+  // A messenger's name begins with "@".
+  return (signs.find(sign => !/^\p{P}/u.test(sign)) ?? signs[0] ?? '؟').toUpperCase()
+}
