@@ -77,7 +77,8 @@ test('its end is told once, and shows in every credit meter', async () => {
   await expect.poll(() => used).toEqual([before, before + 12])
   expect(await follow()).toMatchObject({ status: expect.stringMatching('queued|running') })
   server.switches.finishJobs()
-  expect(await Promise.all([follow(), follow()])).toMatchObject([{ status: 'failed' }, null])
+  const ends = await Promise.all([follow(), follow()])
+  expect(ends.filter(end => end !== null)).toMatchObject([{ status: 'failed' }])
   await expect.poll(() => used).toEqual([before, before + 12, before])
 })
 

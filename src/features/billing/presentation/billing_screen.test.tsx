@@ -108,6 +108,8 @@ test('a pull reloads the catalogue and the rights too, and each area fails on it
 })
 
 test('a trial whose order was approved in another visit ends as soon as the page sees the subscription', async () => {
+  // A poll would mend the balance ahead of the tap on its retry.
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   const { server, account, nav } = await openApp('/billing', { as: 'trial' })
   await shows('هنوز اشتراک فعالی ندارید')
   await byId('feature-filing_guarantee').click()

@@ -145,6 +145,8 @@ test('without the right to order, what was made still plays and its post opens',
 })
 
 test('a failed list and a failed price each have their retry', async () => {
+  // The page's poll would mend the list ahead of the tap.
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   await openLibrary({
     as: 'pastDue',
     prepare: ({ switches }) => {
