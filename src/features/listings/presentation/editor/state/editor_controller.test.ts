@@ -1,6 +1,7 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { errorMessage, isCancellation, NETWORK_MESSAGE } from '~/core/network/api_error'
 import { earlierStands } from '~/core/network/send_once'
+import { endLocalSession } from '~/core/session/logout'
 import { picker } from '~/platform/media/picker'
 import { files } from '~/platform/storage/files'
 import { type DemoOptions, demoContainer } from '~/testing/demo_container'
@@ -109,6 +110,25 @@ describe('with the line cut', () => {
     expect([await editor.publish(), newListings().length]).toEqual([false, 1])
     expect(errorMessage(editor.state.actionError)).toBe(earlierStands('فایل'))
     expect([await editor.publish(), newListings().length]).toEqual([true, 2])
+  })
+
+  test('a listing in doubt is not made again from its draft after the next sign-in', async () => {
+    const { container, editor, preferences, switches, signIn, newDrafts, newListings } = await openEditor()
+    editor.change('title', 'ویلا')
+    await editor.flush()
+    const held = switches.holdNext('POST /listings')
+    const published = editor.publish()
+    await held.reached
+    switches.setOffline(true)
+    held.cut()
+    await published
+    await endLocalSession(container)
+    expect(JSON.stringify([...preferences.values])).not.toContain('ویلا')
+    switches.setOffline(false)
+    await signIn('main')
+    const again = new EditorController(container, { draftId: String(newDrafts()[0]?.id) })
+    await again.load()
+    expect([await again.publish(), newListings().length, newDrafts()]).toEqual([true, 1, []])
   })
 
   test('a listing whose answer alone was lost is published', async () => {
