@@ -77,22 +77,27 @@ function Body({
     const retry = () => container.invalidate(filingOptionsProvider, filingAreaProvider)
     return <ZErrorState error={failed.error} onRetry={retry} />
   }
-  if (!area || (options.isLoading && !options.value)) return <HeaderSkeleton />
-
-  const edit = cities.length > 0 ? () => showAreaPicker(nav, { cities, ...pickerStart(area) }) : null
-  if (area.areas.length === 0) return <NoAreas area={area} onChoose={edit} />
+  const isWaiting = !area || (options.isLoading && !options.value)
+  const edit = area && cities.length > 0 ? () => showAreaPicker(nav, { cities, ...pickerStart(area) }) : null
+  if (!isWaiting && area.areas.length === 0) return <NoAreas area={area} onChoose={edit} />
   return (
     // The browser would anchor the view on the footer, carry it past each new page, and so load the whole feed.
     <div className="flex flex-col [overflow-anchor:none]">
-      <div ref={headerRef} {...zEntrance(0, 'flex flex-col gap-3 pb-3')}>
-        <FilingAreaStrip cities={cities} area={area} onEdit={edit} />
-        <FilingToolbar guaranteeAllowed={guaranteeAllowed} />
-      </div>
+      {isWaiting ? (
+        <HeaderSkeleton />
+      ) : (
+        <div ref={headerRef} {...zEntrance(0, 'flex flex-col gap-3 pb-3')}>
+          <FilingAreaStrip cities={cities} area={area} onEdit={edit} />
+          <FilingToolbar guaranteeAllowed={guaranteeAllowed} />
+        </div>
+      )}
       <FilingListRegion cities={cities} scrollRef={scrollRef} startMargin={headerHeight} />
-      <div className="flex items-center gap-2 px-4 pb-8">
-        <OwnershipCaveat />
-        <ZTextButton label="بیشتر" onPressed={() => showFilingInfoSheet(nav, guaranteeAllowed)} />
-      </div>
+      {!isWaiting && (
+        <div className="flex items-center gap-2 px-4 pb-8">
+          <OwnershipCaveat />
+          <ZTextButton label="بیشتر" onPressed={() => showFilingInfoSheet(nav, guaranteeAllowed)} />
+        </div>
+      )}
     </div>
   )
 }

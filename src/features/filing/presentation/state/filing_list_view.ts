@@ -18,6 +18,8 @@ type FilingListView =
 
 /** What the list shows. It holds only the ads' ids, so a changed mark does not draw the list again. */
 export const filingListViewProvider = provider((ref): FilingListView => {
+  const options = ref.watch(filingOptionsProvider)
+  if (options.isLoading && !options.value) return { status: 'loading' }
   const { value: feed, error, isLoading } = ref.watch(filingFeedProvider)
   if (error !== undefined) return isLoading ? { status: 'loading' } : { status: 'failed', error }
   const area = ref.watch(filingAreaProvider).value
