@@ -45,11 +45,16 @@ export function ZTabStrip<Id extends string>({
 }: ZTabStripProps<Id>) {
   const scroller = useRef<HTMLDivElement>(null)
   const hidden = useHiddenEnds(scroller)
+  const isAtStart = useRef(true)
+  const firstTab = items[0]?.id
 
   useLayoutEffect(() => {
+    // To measure what is in sight anyway would cost each page a layout.
+    if (isAtStart.current && selected === firstTab) return
+    isAtStart.current = false
     const tab = selected !== null && !expand && scroller.current?.querySelector('[aria-selected=true]')
     if (tab && scroller.current) return scrollToMiddle(scroller.current, tab)
-  }, [selected, expand])
+  }, [selected, firstTab, expand])
 
   return (
     <div data-testid={testId} style={{ height }} className={cx('relative min-w-0 shrink-0 border-b', className)}>
