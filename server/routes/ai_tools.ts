@@ -61,12 +61,12 @@ export const aiToolSwitches = {
 }
 
 function toolJson(account: Account, kind: AiKind) {
-  const { title, plan } = toolOf(kind)
+  const { plan } = toolOf(kind)
   const { planId, isTrial } = subscriptionOf(account)
   const ranks = Object.keys(PLANS)
   const closed = quirksOf(account.clock).closed.get(kind)
   const locked = closed === 'locked' || isTrial || ranks.indexOf(planId) < ranks.indexOf(plan)
-  const lockReason = `«${title}» ${isTrial ? 'پس از تهیهٔ' : 'از'} پلن «${PLANS[plan].name}» در دسترس است.`
+  const lockReason = `این ابزار ${isTrial ? 'پس از تهیهٔ' : 'از'} پلن «${PLANS[plan].name}» در دسترس است.`
   return {
     kind,
     available: !locked && closed !== 'blocked',

@@ -6,7 +6,6 @@ import type { PlanId } from './plan'
 type Fields = Record<string, string>
 
 interface Tool {
-  title: string
   /** The lowest plan that has it. */
   plan: PlanId
   /** What is wrong with a request, by field. */
@@ -37,7 +36,6 @@ const photoCount = (body: Body) => listOf(body.input_urls).length
 
 export const AI_TOOLS = {
   ai_portrait: {
-    title: 'پرتره هوش مصنوعی',
     plan: 'steady',
     faults: body => ({
       ...unless(arePaths(body.reference_urls, 4), 'reference_urls', 'یک تا چهار عکس بفرستید.'),
@@ -47,7 +45,6 @@ export const AI_TOOLS = {
     output: (_, n) => portraitPath(n + 3),
   },
   furniture: {
-    title: 'دکور مجازی',
     plan: 'steady',
     faults: body => ({
       ...onePhoto(body),
@@ -57,14 +54,12 @@ export const AI_TOOLS = {
     output: (body, n) => photoPath(photoPath(n + 5, 'living') === body.input_url ? n + 6 : n + 5, 'living'),
   },
   ai_voice: {
-    title: 'صدای هوش مصنوعی',
     plan: 'steady',
     faults: narration,
     cost: body => 6 + speechCost(body),
     output: () => videoPath('tip'),
   },
   voice_clone: {
-    title: 'کلون صدا',
     plan: 'showcase',
     faults: body => ({
       ...narration(body),
@@ -74,7 +69,6 @@ export const AI_TOOLS = {
     output: () => videoPath('custom'),
   },
   property_video: {
-    title: 'ویدیوی هوشمند ملک',
     plan: 'showcase',
     faults: body => ({
       ...text(body),
@@ -89,14 +83,12 @@ export const AI_TOOLS = {
     output: () => videoPath('listing'),
   },
   photo_enhance: {
-    title: 'بهبود عکس',
     plan: 'showcase',
     faults: onePhoto,
     cost: () => 5,
     output: body => textOf(body.input_url),
   },
   listing_video: {
-    title: 'ویدیوی آگهی',
     plan: 'showcase',
     faults: body => ({ ...text(body), ...photos(body, 12) }),
     cost: body => 24 + 6 * photoCount(body),
@@ -104,7 +96,6 @@ export const AI_TOOLS = {
     isResumable: true,
   },
   listing_tour: {
-    title: 'تور همه‌جانبه',
     plan: 'showcase',
     faults: body => ({ ...text(body), ...photos(body, 12) }),
     cost: body => 80 + 10 * photoCount(body),
