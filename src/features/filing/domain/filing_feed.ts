@@ -1,5 +1,6 @@
 import type { Page } from '~/core/network/api_client'
 import { EMPTY_LIST, type PagedList, withoutItems, withPage } from '~/core/paging/paged_list'
+import { isEqual } from '~/platform/providers/graph'
 import { adStillMatches, type FilingFilters, withKnownNeighborhoods } from './filing_filters'
 import type { FilingAd, FilingArea, FilingPersonalPatch, FilingPrecision } from './filing_models'
 import { marksOf } from './filing_models'
@@ -22,11 +23,9 @@ export function feedQuery({ areas }: FilingArea, precision: FilingPrecision, fil
 export interface FilingFeed extends PagedList<FilingAd> {
   /** Each load has an object of its own, which tells its list from those before and after it. */
   readonly query: FeedQuery
-  /** The ads whose marks are being saved. */
-  readonly pendingIds: readonly string[]
 }
 
-export const emptyFeed = (query: FeedQuery): FilingFeed => ({ ...EMPTY_LIST, query, pendingIds: [] })
+export const emptyFeed = (query: FeedQuery): FilingFeed => ({ ...EMPTY_LIST, query })
 
 /** Appends the ads that are new. A page that is not full is the last. */
 export function withAds(feed: FilingFeed, answer: Page<FilingAd>): FilingFeed {
@@ -41,12 +40,9 @@ export const adById = (feed: FilingFeed | undefined, id: string): FilingAd | nul
 export function withMarks(feed: FilingFeed, id: string, patch: FilingPersonalPatch): FilingFeed {
   const ad = adById(feed, id)
   if (!ad) return feed
-  const marked = { ...ad, personal: { ...marksOf(ad), ...patch } }
+  const personal = { ...marksOf(ad), ...patch }
+  if (isEqual(personal, marksOf(ad))) return feed
+  const marked = { ...ad, personal }
   if (!adStillMatches(marked, feed.query.filters)) return withoutItems(feed, new Set([id]))
   return { ...feed, items: feed.items.map(item => (item === ad ? marked : item)) }
-}
-
-/** The patch that takes `patch` back, and touches no other mark. */
-export function undoOf(patch: FilingPersonalPatch, ad: FilingAd): FilingPersonalPatch {
-  return Object.fromEntries(Object.entries(marksOf(ad)).filter(([mark]) => mark in patch))
 }

@@ -16,6 +16,7 @@ import { filingFeedProvider } from './state/filing_feed_notifier'
 
 const STAR = 'افزودن به علاقه‌مندی‌ها'
 const REVIEW = 'نشان‌گذاری به‌عنوان بررسی‌شده'
+const REVIEWED = 'برداشتن نشان بررسی‌شده'
 const ADD = 'افزودن به فایل‌هایم'
 const HIDE = 'حذف از فایلینگ من'
 const FOLLOW_UP = 'تماس چطور بود؟'
@@ -26,7 +27,7 @@ const titleOf = (adId: string) => card(adId).getByRole('heading')
 const leftOf = (adId: string) => card(adId).getByRole('article').element().getBoundingClientRect().left
 const section = (name: string) => page.getByRole('region', { name, exact: true })
 
-test('a mark shows before its answer, draws its own card alone, and locks only the marks', async () => {
+test('marks show before their answers and draw their own card alone', async () => {
   const { server, container } = await openFeed()
   await expect.element(card('masked')).toBeInTheDocument()
   // A card that is drawn reads its ad's title.
@@ -37,12 +38,13 @@ test('a mark shows before its answer, draws its own card alone, and locks only t
   }
   const held = server.switches.holdNext(MARK)
   await on('guaranteed', STAR).click()
-  await expect.element(on('guaranteed', 'برداشتن از علاقه‌مندی‌ها')).toBeDisabled()
-  await expect.element(on('guaranteed', REVIEW)).toBeDisabled()
-  await expect.element(on('guaranteed', ADD)).toBeEnabled()
+  await expect.element(on('guaranteed', 'برداشتن از علاقه‌مندی‌ها')).toBeVisible()
+  await on('guaranteed', REVIEW).click()
+  await expect.element(on('guaranteed', REVIEWED)).toBeVisible()
   server.switches.dropNext(MARK)
   held.cut()
-  await expect.element(on('guaranteed', STAR)).toBeEnabled()
+  await expect.element(on('guaranteed', STAR)).toBeVisible()
+  await expect.element(on('guaranteed', REVIEWED)).toBeVisible()
   expect([...drawn]).toEqual(['guaranteed'])
 })
 
@@ -77,7 +79,7 @@ test('a finger that slides on after a long press calls nobody from under the she
   expect(open.mock.calls).toEqual([['sms:09120001234']])
 })
 
-test('a swipe hides only after a yes, and the card comes back when a running save refuses it', async () => {
+test('a swipe hides only after a yes, also while another mark is being saved', async () => {
   await withMotion()
   const { server } = await openFeed()
   const swipeAway = async () => {
@@ -93,14 +95,9 @@ test('a swipe hides only after a yes, and the card comes back when a running sav
   await on('guaranteed', STAR).click()
   await swipeAway()
   await button(HIDE).click()
-  await expect.poll(() => leftOf('guaranteed')).toBe(16)
-  expect(server.received(MARK)).toHaveLength(1)
-
-  held.release()
-  await expect.element(on('guaranteed', REVIEW)).toBeEnabled()
-  await swipeAway()
-  await button(HIDE).click()
   await expect.element(card('guaranteed')).not.toBeInTheDocument()
+  expect(server.received(MARK)).toHaveLength(1)
+  held.release()
   await expect.poll(() => server.received(MARK).at(-1)?.body).toEqual({ hidden: true })
 })
 

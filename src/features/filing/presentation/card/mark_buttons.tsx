@@ -7,7 +7,7 @@ import IconCheckOutline from '~icons/ic/round-check-circle-outline'
 import IconStar from '~icons/ic/round-star'
 import IconStarOutline from '~icons/ic/round-star-outline'
 import { type FilingAd, marksOf } from '../../domain/filing_models'
-import { useAdActions, useIsPending } from '../state/use_ad'
+import { useAdActions } from '../state/use_ad'
 
 export const favoriteLabel = (isFavorite: boolean) => (isFavorite ? 'برداشتن از علاقه‌مندی‌ها' : 'افزودن به علاقه‌مندی‌ها')
 export const reviewLabel = (isReviewed: boolean) =>
@@ -17,11 +17,10 @@ const TAP_AREA = 'grid size-12 shrink-0 place-items-center rounded-full -outline
 
 export function FavoriteButton({ ad }: { ad: FilingAd }) {
   const actions = useAdActions()
-  const isPending = useIsPending(ad.id)
   const { favorite } = marksOf(ad)
   return (
     <ZPressable
-      onTap={isPending ? null : () => actions.toggleFavorite(ad)}
+      onTap={() => actions.toggleFavorite(ad)}
       semanticLabel={favoriteLabel(favorite)}
       aria-pressed={favorite}
       className={cx(TAP_AREA, 'pointer-events-auto')}
@@ -45,11 +44,10 @@ export function FavoriteButton({ ad }: { ad: FilingAd }) {
 
 export function ReviewButton({ ad }: { ad: FilingAd }) {
   const actions = useAdActions()
-  const isPending = useIsPending(ad.id)
   const { reviewed } = marksOf(ad)
   return (
     <ZPressable
-      onTap={isPending ? null : () => actions.toggleReviewed(ad)}
+      onTap={() => actions.toggleReviewed(ad)}
       semanticLabel={reviewLabel(reviewed)}
       aria-pressed={reviewed}
       className={TAP_AREA}

@@ -2,11 +2,10 @@ import { memo } from 'react'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
 import { FilingAd } from '../../domain/filing_models'
 import { FilingCardFace } from '../card/filing_card_face'
-import { SAMPLE_AD_ID } from '../state/use_ad'
 
 /** Only its shape is seen. */
 const SAMPLE = FilingAd.fromJson({
-  id: SAMPLE_AD_ID,
+  id: 'skeleton-sample',
   transactionType: 'sale',
   title: 'آپارتمان نوساز دو خوابه با پارکینگ و انباری',
   priceText: '۲ میلیارد تومان',

@@ -3,12 +3,11 @@ import { ZTapTargetBox } from '~/design_system/buttons/z_tap_target_box'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { cx } from '~/design_system/cx'
 import { type FilingAd, marksOf } from '../../domain/filing_models'
-import { useAdActions, useIsPending } from '../state/use_ad'
+import { useAdActions } from '../state/use_ad'
 import { OFFERED_VERDICTS, VERDICTS } from './verdicts'
 
 export function SellerVerdictRow({ ad, className }: { ad: FilingAd; className?: string }) {
   const actions = useAdActions()
-  const isPending = useIsPending(ad.id)
   return (
     <fieldset
       aria-label="نتیجهٔ تماس با آگهی‌دهنده"
@@ -21,11 +20,7 @@ export function SellerVerdictRow({ ad, className }: { ad: FilingAd; className?: 
           const { background, foreground } = ZBadge.colors(tone)
           const isSelected = marksOf(ad).sellerVerdict === verdict
           return (
-            <ZPressable
-              key={verdict}
-              onTap={isPending ? null : () => actions.setVerdict(ad, verdict)}
-              aria-pressed={isSelected}
-            >
+            <ZPressable key={verdict} onTap={() => actions.setVerdict(ad, verdict)} aria-pressed={isSelected}>
               <ZTapTargetBox>
                 <span
                   className={cx(

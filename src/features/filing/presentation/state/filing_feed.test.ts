@@ -137,19 +137,34 @@ test.each(['release', 'cut'] as const)(
   },
 )
 
-test('shows a mark at once, sends only that mark, and refuses a second one while it is saved', async () => {
-  const { ad, actions, server, feed, toasts } = await openFeed()
-  const saving = actions.saveNote(ad('rent'), 'فردا')
-  expect(ad('rent').personal?.note).toBe('فردا')
-  expect(await actions.toggleFavorite(ad('rent'))).toBe(false)
+test('marks of one ad show at once, and are sent alone and one after the other', async () => {
+  const { ad, actions, server, toasts } = await openFeed()
+  const saves = [actions.saveNote(ad('rent'), 'فردا'), actions.toggleFavorite(ad('rent'))]
+  expect(ad('rent').personal).toMatchObject({ note: 'فردا', favorite: true })
   expect(toasts.success).not.toHaveBeenCalled()
-  expect(await saving).toBe(true)
+  expect(await Promise.all(saves)).toEqual([true, true])
   expect(toasts.success).toHaveBeenCalledExactlyOnceWith('یادداشت شما ذخیره شد.')
-  expect(feed().pendingIds).toEqual([])
+  expect(ad('rent').personal).toMatchObject({ note: 'فردا', favorite: true })
 
   await actions.setVerdict(ad('rial'), 'owner')
   expect(toasts.success).toHaveBeenLastCalledWith('نتیجهٔ تماس برداشته شد.')
-  expect(server.received(MARK).map(call => call.body)).toEqual([{ note: 'فردا' }, { sellerVerdict: '' }])
+  expect(server.received(MARK).map(call => call.body)).toEqual([
+    { note: 'فردا' },
+    { favorite: true },
+    { sellerVerdict: '' },
+  ])
+})
+
+test('a refused mark goes back alone, whatever was marked or loaded meanwhile', async () => {
+  const { ad, actions, server, container } = await openFeed()
+  server.switches.failNext(MARK, { status: 422 })
+  const slow = server.switches.holdNext(MARK)
+  const saves = [actions.toggleReviewed(ad('rent')), actions.toggleFavorite(ad('rent')), actions.hide(ad('rent'))]
+  await container.refresh(filingFeedProvider)
+  server.switches.failNext(MARK, { status: 422 })
+  slow.release()
+  expect(await Promise.all(saves)).toEqual([false, true, false])
+  expect(marksOf(ad('rent'))).toMatchObject({ reviewed: false, favorite: true, hidden: false })
 })
 
 test('puts a hidden ad back in its place when the server refuses, with the message of the one field', async () => {
@@ -183,20 +198,6 @@ test('a save that fails after the filters changed puts its ad into no other list
   await saving
   expect(feed()).toEqual(rents)
   expect(toasts.error).toHaveBeenCalledOnce()
-})
-
-test('a save that fails after a reload takes back only its own mark, and leaves a later save locked', async () => {
-  const { ad, actions, server, container, feed } = await openFeed()
-  const older = server.switches.holdNext(MARK)
-  const starring = actions.toggleFavorite(ad('rent'))
-  await container.refresh(filingFeedProvider)
-  server.switches.holdNext(MARK)
-  void actions.toggleReviewed(ad('rent'))
-  server.switches.dropNext(MARK)
-  older.cut()
-  await starring
-  expect(marksOf(ad('rent'))).toMatchObject({ favorite: false, reviewed: true })
-  expect(feed().pendingIds).toEqual(['rent'])
 })
 
 test('shows the next agent nothing of the last one, not even a late answer', async () => {
