@@ -66,14 +66,14 @@ export function EditorView({ session }: Props) {
 }
 
 function Stage({ session }: Props) {
-  const { preview, isSyncing, isReady, isPlaying } = useStore(session.playback)
+  const { preview, isSyncing, isReady } = useStore(session.playback)
   const docAspect = useStore(session.editor, state => frameAspect(state.doc))
   return (
     <PreviewStage
       controller={session.editor}
       preview={preview}
       aspect={preview ? preview.width / preview.height : docAspect}
-      busy={isSyncing || (preview !== null && !isReady && !isPlaying)}
+      busy={isSyncing || (preview !== null && !isReady)}
       editable={useStore(session, isEnabled)}
     />
   )

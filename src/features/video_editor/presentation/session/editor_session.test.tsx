@@ -220,6 +220,18 @@ test('the preview plays to the end and begins again, and is made anew only for a
   await expect.poll(() => playback.state.preview).toMatchObject({ width: 720, height: 720 })
 })
 
+test("while playing waits for the film's sound, the stage says that it is being prepared", async () => {
+  const sound = Promise.withResolvers<AudioBuffer>()
+  vi.spyOn(OfflineAudioContext.prototype, 'startRendering').mockReturnValueOnce(sound.promise)
+  await openEditor()
+  const spinner = page.getByLabelText('در حال آماده‌سازی پیش‌نمایش')
+  await expect.element(spinner).not.toBeInTheDocument()
+  await tap('پخش')
+  await expect.element(spinner).toBeVisible()
+  sound.resolve(new AudioBuffer({ length: 96_000, sampleRate: 48_000 }))
+  await expect.element(spinner).not.toBeInTheDocument()
+})
+
 test('a scrub reaches the preview only now and then, and sounds a moment of an inset video', async () => {
   const { session, project } = await openEditor()
   const { editor, playback } = session()
