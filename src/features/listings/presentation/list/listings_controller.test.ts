@@ -128,7 +128,7 @@ test('a status that nobody can tell is read again', async () => {
   switches.dropNext('PATCH /listings/*/status')
   held.cut()
   await change
-  await expect.poll(() => item(0).status).toBe('inactive')
+  expect(item(0).status).toBe('inactive')
 })
 
 test('one status change runs for each listing, and a failed one is taken back on the reloaded item', async () => {
