@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { creditMeterBalanceProvider } from '~/core/plan/credit_balance_provider'
-import { setTextScale, swipe } from '~/testing/device'
+import { setTextScale } from '~/testing/device'
 import { openApp } from '~/testing/open_app'
+import { pullToRefresh } from '~/testing/pull_to_refresh'
 import { subscriptionOf } from '../../../../server/seeds/plan'
 
 test('shows who is signed in, and a pull fetches profile, plan and credits again', async () => {
@@ -13,7 +14,7 @@ test('shows who is signed in, and a pull fetches profile, plan and credits again
 
   account.profile.full_name = 'مریم سپهری'
   Object.assign(subscriptionOf(account), { planId: 'steady', monthlyUsed: 182 })
-  await swipe(header.element(), 0, 320)
+  await pullToRefresh()
   await expect.element(header).toHaveTextContent(/مریم سپهری.* · تهران.*گام پایدار/)
   await expect.element(meter.getByRole('progressbar')).toHaveAttribute('aria-valuenow', '39')
 
