@@ -15,6 +15,7 @@ import IconDelete from '~icons/ic/round-delete-outline'
 import IconEditNote from '~icons/ic/round-edit-note'
 import IconArrow from '~icons/ic/round-keyboard-arrow-down'
 import type { ListingDraft } from '../../domain/listing_models'
+import { listingsControllerProvider } from './listings_controller'
 import { listingDraftsProvider } from './listings_providers'
 import { useConfirmDeletion, useListingsController } from './use_listings'
 
@@ -23,7 +24,10 @@ export function DraftsArea({ isWritable }: { isWritable: boolean }) {
   const confirm = useConfirmDeletion()
   const nav = useNavigator()
   const [isExpanded, setExpanded] = useState(false)
-  const { value: drafts, isLoading, error } = useProvider(listingDraftsProvider)
+  const { value, isLoading, error } = useProvider(listingDraftsProvider)
+  // One that is being deleted is gone at once, and comes back should that fail.
+  const busyIds = useProvider(listingsControllerProvider, state => state.busyIds)
+  const drafts = value?.filter(({ id }) => !busyIds.has(id))
 
   async function remove(id: string) {
     if (await confirm('حذف فایل', 'این پیش‌نویس حذف شود؟')) await controller.delete('draft', id)

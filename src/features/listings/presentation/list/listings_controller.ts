@@ -21,7 +21,7 @@ export interface ListingsState {
   readonly text: string
   /** Why the last status change or delete failed. Loads leave it. */
   readonly actionError: unknown
-  /** The listings whose status change is under way. */
+  /** The listings whose status change is under way, and the drafts that are being deleted. */
   readonly busyIds: ReadonlySet<string>
   /** In the order of selection. */
   readonly selected: ReadonlySet<string>
@@ -113,11 +113,22 @@ export class ListingsController extends Notifier<ListingsState> {
     this.#set({ actionError: undefined })
     try {
       if (kind === 'listing') return await ref.read(listingsProvider.notifier).remove(id)
-      await ref.read(listingsRepositoryProvider).deleteDraft(id)
-      ref.container.invalidate(listingDraftsProvider)
+      await this.#deleteDraft(id)
     } catch (actionError) {
       if (ref.signal.aborted) toast.error(failureLine('حذف انجام نشد', actionError))
       else this.#set({ actionError })
+    }
+  }
+
+  async #deleteDraft(id: string) {
+    const { ref } = this
+    const toggleBusy = () => this.#set({ busyIds: new Set(toggled(this.state.busyIds, id)) })
+    toggleBusy()
+    try {
+      await ref.read(listingsRepositoryProvider).deleteDraft(id)
+      await ref.container.reload(listingDraftsProvider)
+    } finally {
+      if (!ref.signal.aborted) toggleBusy()
     }
   }
 
