@@ -88,6 +88,7 @@ test('a photo that has not arrived holds the save, the way back and a reload', a
   async function isHeld(reason: RegExp) {
     await tap(/^گام ۳ از ۳/)
     await shows(reason)
+    await shows('رسانه هنوز بارگذاری نشده')
     await tap('ذخیرهٔ تغییرات')
     await expect.element(button('حذف رسانه')).toBeInViewport()
     nav.back()

@@ -112,7 +112,7 @@ function ComposeForm({ lockText, ...props }: StepProps & { lockText: string | nu
       {state.isHalfSaved && <ZBanner tone="warning" message={HALF_SAVED_MESSAGE} />}
       {saveError !== null && <ZBanner message={saveError} onClose={() => composer.update({ saveError: null })} />}
       <ComposeStepIndicator current={step} onStep={composer.goToStep} />
-      {step < 2 && <PreviewLaunchRow title={form.title} onOpen={() => showPostPreviewSheet(composer.nav, form)} />}
+      {step < 2 && <PreviewLaunchRow title={form.title} onOpen={() => showPostPreviewSheet(composer.nav, state)} />}
       <ZAnimatedHeight contentKey={step}>
         <ZSharedAxisTransition contentKey={step} isBackward={state.isBackward}>
           {step === 0 && <ComposeMediaStep {...props} />}

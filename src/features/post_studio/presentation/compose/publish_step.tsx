@@ -17,10 +17,10 @@ import { ComposeSection, FieldProblem, type StepProps, TwoColumnGrid } from './c
 import { PostSummary } from './post_summary'
 
 export function ComposePublishStep(props: StepProps) {
-  const { form, post } = props.state
+  const { post } = props.state
   return (
     <>
-      <PostSummary form={form} className="mb-4" />
+      <PostSummary state={props.state} className="mb-4" />
       <ComposeSection title="انتشار" icon={IconPublish} subtitle="گام ۳ از ۳ — زمان و کانال‌ها">
         {post?.status === 'published' ? <LockedTime isoTime={post.scheduledAt} /> : <ScheduleBlock {...props} />}
         <ChannelsBlock {...props} />
