@@ -11,6 +11,7 @@ import { speechDevice } from '~/testing/speech_device'
 import { callDraftsOf, callsOf, contactsOf, messagesOf } from '../../../../server/seeds/contacts'
 import { subscriptionOf } from '../../../../server/seeds/plan'
 import { speechModel } from '../../../../server/seeds/speech_model'
+import { contactFollowUpsProvider } from '../data/contacts_controller'
 
 const FOLLOW_UPS = 'GET /contacts/call-follow-ups'
 const HISTORY = 'GET /contacts/messages'
@@ -80,9 +81,9 @@ test('the list and the follow-ups fail apart, and a plan without contacts is loc
 test.each([
   ['some', '۱ عقب‌افتاده از ۳ پیگیری'],
   ['none', 'پیگیری باز ندارید'],
-])('late follow-ups do not move the list when %s come', async (kind, summary) => {
+])('late follow-ups do not move the list when %s come, nor does a later failure', async (kind, summary) => {
   let release = () => {}
-  await open({
+  const { server, container } = await open({
     prepare(server, account) {
       if (kind === 'none') callsOf(account).length = 0
       release = server.switches.holdNext(FOLLOW_UPS).release
@@ -91,6 +92,11 @@ test.each([
   const listTop = () => card(1).element().closest('.pb-6')?.getBoundingClientRect().top
   const before = listTop()
   release()
+  await shows(summary)
+  expect(listTop()).toBe(before)
+  server.switches.failNext(FOLLOW_UPS)
+  container.invalidate(contactFollowUpsProvider)
+  await shows('پیگیری‌ها دریافت نشد')
   await shows(summary)
   expect(listTop()).toBe(before)
 })

@@ -11,6 +11,7 @@ import { useContainer, useProvider } from '~/platform/providers/react'
 import { useController, useStore } from '~/platform/state/store'
 import IconPersonAdd from '~icons/ic/outline-person-add-alt'
 import IconMore from '~icons/ic/round-more-vert'
+import { contactFollowUpsProvider } from '../data/contacts_controller'
 import { BLANK_CONTACT } from '../domain/contact_models'
 import { keptCallFromText } from './calls/kept_call'
 import { ContactActions } from './list/contact_actions'
@@ -18,7 +19,7 @@ import { ContactsBody } from './list/contacts_body'
 import { ContactsHeader } from './list/contacts_header'
 import { ContactsScreenController } from './list/contacts_screen_controller'
 import { contactsViewProvider, isCrmAllowedProvider } from './list/contacts_view'
-import { FollowUpsArea } from './list/follow_ups_card'
+import { FollowUpsArea, FollowUpsFailure } from './list/follow_ups_card'
 import { SelectionBar } from './list/selection_bar'
 
 export function ContactsScreen() {
@@ -74,6 +75,7 @@ export function ContactsScreen() {
 
 function ReloadFailure({ screen }: { screen: ContactsScreenController }) {
   const error = useProvider(contactsViewProvider, view => view.status === 'loaded' && view.error)
-  if (!error) return null
-  return <ZRetryNotice title="مخاطبان دریافت نشد" error={error} onRetry={() => screen.reload()} />
+  const areFollowUpsOld = useProvider(contactFollowUpsProvider, ({ value, error }) => value && error !== undefined)
+  if (error) return <ZRetryNotice title="مخاطبان دریافت نشد" error={error} onRetry={() => screen.reload()} />
+  return areFollowUpsOld && <FollowUpsFailure />
 }

@@ -39,12 +39,11 @@ export function FollowUpsArea({ screen, actions }: ContactsProps) {
   const hasAssistant = useProvider(entitlementsProvider, ({ value }) => isGranted(value, 'callAssistant'))
   const canComplete = !useStore(screen, state => state.isBusy) && hasAssistant
   const [isOpen, setOpen] = useState(false)
-  const refresh = () => container.invalidate(contactFollowUpsProvider)
   usePoll(() => container.invalidateIdle(contactFollowUpsProvider), { everyMs: REFRESH_MS, during: 'open' })
 
-  if (error !== undefined) {
+  if (!followUps && error !== undefined) {
     return (
-      <ZCovered cover={<ZRetryNotice title="پیگیری‌ها دریافت نشد" onRetry={refresh} />} className="mx-4 mb-3">
+      <ZCovered cover={<FollowUpsFailure />} className="mx-4 mb-3">
         {PLACE}
       </ZCovered>
     )
@@ -85,6 +84,12 @@ export function FollowUpsArea({ screen, actions }: ContactsProps) {
       </ZCollapse>
     </ZCard>
   )
+}
+
+export function FollowUpsFailure() {
+  const container = useContainer()
+  const retry = () => container.invalidate(contactFollowUpsProvider)
+  return <ZRetryNotice title="پیگیری‌ها دریافت نشد" onRetry={retry} />
 }
 
 const SUMMARY = 'flex w-full items-center gap-3 rounded-lg px-4 py-3 text-start'

@@ -32,9 +32,9 @@ export function DraftsArea({ isWritable }: { isWritable: boolean }) {
   async function remove(id: string) {
     if (await confirm('حذف فایل', 'این پیش‌نویس حذف شود؟')) await controller.delete('draft', id)
   }
-  if (error !== undefined && !isLoading) {
+  if (!drafts && error !== undefined && !isLoading) {
     return (
-      <ZCovered cover={<ZRetryNotice title="پیش‌نویس‌ها دریافت نشد" onRetry={controller.load} />} className="mb-2">
+      <ZCovered cover={<DraftsFailure />} className="mb-2">
         {PLACE}
       </ZCovered>
     )
@@ -68,6 +68,10 @@ export function DraftsArea({ isWritable }: { isWritable: boolean }) {
       </ZCollapse>
     </ZCard>
   )
+}
+
+export function DraftsFailure() {
+  return <ZRetryNotice title="پیش‌نویس‌ها دریافت نشد" onRetry={useListingsController().load} />
 }
 
 const PLACE = (
