@@ -47,7 +47,7 @@ export default defineConfig({
             // What many pages share. Else the first opening of a tab fetches 50 scripts.
             { name: 'shared', test: /\/src\/(core|design_system|platform)\/|~icons/, minShareCount: 6 },
             // An icon has a few hundred bytes, and asking for a script takes more work than that.
-            { name: 'icons', test: /~icons/, minShareCount: 3 },
+            { name: 'icons', test: /~icons/, minShareCount: 4 },
           ],
         },
       },
