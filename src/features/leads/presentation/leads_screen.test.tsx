@@ -3,6 +3,7 @@ import { userEvent } from 'vitest/browser'
 import { NETWORK_MESSAGE } from '~/core/network/api_error'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { ZAvatar } from '~/design_system/content/z_avatar'
+import { ZToaster } from '~/design_system/overlays/z_toast'
 import { clipboard } from '~/platform/device/clipboard'
 import { launcher } from '~/platform/device/launcher'
 import { lifecycle } from '~/platform/device/lifecycle'
@@ -57,6 +58,7 @@ test('a conversation is read and answered; a failed reply is told, also after go
   await expect.element(screen.getByText('در حال ارسال…')).not.toBeInTheDocument()
   await expect.element(byId('reply')).toHaveValue('نشانی را می‌فرستم')
 
+  const toasts = vi.spyOn(ZToaster.instance, 'show')
   switches.dropNext(REPLY)
   const search = switches.holdNext(MESSAGES)
   await byId('send-reply').click()
@@ -64,10 +66,8 @@ test('a conversation is read and answered; a failed reply is told, also after go
   nav.back()
   await expect.element(byId(`conversation:${idOf(2)}`)).toBeVisible()
   expect(nav.url).toBe('/leads?tab=inbox')
-  const toasts = screen.getByText('پاسخ به سمیرا کاظمی ارسال نشد.')
-  const before = new Set(toasts.elements())
   search.release()
-  await expect.poll(() => toasts.elements().some(toast => !before.has(toast))).toBe(true)
+  await expect.poll(() => toasts.mock.lastCall?.[0]).toContain('پاسخ به سمیرا کاظمی ارسال نشد.')
   await byId(`conversation:${idOf(2)}`).click()
   await expect.element(byId('reply')).toHaveValue('نشانی را می‌فرستم')
   expect(server.received(`POST /inbox/conversations/${idOf(2)}/read`)).toHaveLength(1)
