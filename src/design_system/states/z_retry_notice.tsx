@@ -50,7 +50,7 @@ interface ZRetryLineProps extends Pick<ZRetryNoticeProps, 'onRetry' | 'tone'> {
   className?: string
 }
 
-/** The small form, above rows that still stand: one sentence with its button beside it. */
+/** The form for a single sentence. */
 export function ZRetryLine({ retryLabel = 'تلاش دوباره', onRetry, tone = 'danger', ...notice }: ZRetryLineProps) {
   const retry = <ZTextButton label={retryLabel} onPressed={onRetry} className="-my-1.5" />
   return <ZNotice tone={tone} action={retry} actionSide="end" {...notice} />
