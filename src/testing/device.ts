@@ -36,6 +36,9 @@ export function setTextScale(scale: number): void {
   document.documentElement.style.fontSize = `${16 * scale}px`
 }
 
+/** Two frames: by then a page has scrolled to where it opens, or back to where it was before something came above. */
+export const frames = () => new Promise(resolve => requestAnimationFrame(() => requestAnimationFrame(resolve)))
+
 interface SwipeOptions {
   shouldLift?: boolean
   steps?: number

@@ -69,7 +69,7 @@ test('a portrait that is ready does not pull her away from a long gallery, of wh
   const before = gallery.getBoundingClientRect().top
   server.switches.finishJobs()
   await expect.element(page.getByText('پرتره آماده است')).toBeInTheDocument()
-  expect(gallery.getBoundingClientRect().top).toBeCloseTo(before, -1)
+  await expect.poll(() => gallery.getBoundingClientRect().top).toBeCloseTo(before, -1)
   expect(page.getByText('کاور ویدیو', { exact: true }).elements().length).toBeLessThan(30)
 })
 

@@ -8,6 +8,7 @@ import { clipboard } from '~/platform/device/clipboard'
 import { launcher } from '~/platform/device/launcher'
 import { lifecycle } from '~/platform/device/lifecycle'
 import { share } from '~/platform/device/share'
+import { frames } from '~/testing/device'
 import { type AppOptions, openApp } from '~/testing/open_app'
 import { pullToRefresh } from '~/testing/pull_to_refresh'
 import { conversationsOf } from '../../../../server/seeds/conversations'
@@ -35,8 +36,6 @@ async function openLeads(location: string, options?: AppOptions) {
     sees: (text: string) => expect.element(screen.getByText(text).last()).toBeVisible(),
   }
 }
-
-const frames = () => new Promise(resolve => requestAnimationFrame(() => requestAnimationFrame(resolve)))
 
 test('a conversation is read and answered; a failed reply is told, also after going back', async () => {
   const { byId, nav, sees, switches, server, screen } = await openLeads('/leads')
