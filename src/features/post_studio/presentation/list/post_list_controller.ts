@@ -92,7 +92,9 @@ export class PostListController extends Store<PostListState> {
       const { result } = this.state
       if (result.status === 'loaded') {
         const posts = result.posts.filter(({ id }) => id !== post.id)
-        this.set({ result: { ...result, posts, total: result.total - 1 } })
+        // A list that was read meanwhile may be without it already.
+        const total = result.total - (result.posts.length - posts.length)
+        this.set({ result: { ...result, posts, total } })
       }
       toast.success('پست حذف شد.')
     })

@@ -46,8 +46,9 @@ test('a deletion dims its own card alone, and a copy all cards until the compose
   await expect.element(card('post-2')).toHaveAttribute('aria-busy', 'true')
   await choose('post-3', 'حذف')
   await dialogButton('حذف پست').click()
-  await shows('۴۰ پست')
+  await expect.element(card('post-3')).not.toBeInTheDocument()
   deletion.release()
+  await expect.element(card('post-2')).not.toBeInTheDocument()
   await shows('۳۹ پست')
 
   const copying = server.switches.holdNext('POST /content/posts')
