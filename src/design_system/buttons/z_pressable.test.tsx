@@ -141,6 +141,26 @@ describe('a button', () => {
   )
 })
 
+test('a button that its own press switches off keeps the focus, and Tab passes over it', async () => {
+  function Pair() {
+    const [isOn, setOn] = useState(true)
+    return (
+      <>
+        <ZButton label="once" onPressed={isOn ? () => setOn(false) : null} />
+        <ZButton label="next" onPressed={vi.fn()} />
+      </>
+    )
+  }
+  await render(<Pair />)
+  await userEvent.tab()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(button('once')).toBeDisabled()
+  await expect.element(button('once')).toHaveFocus()
+  await userEvent.tab()
+  await userEvent.tab({ shift: true })
+  await expect.element(button('once')).not.toHaveFocus()
+})
+
 test('a card that loses its action is no button any more, and keeps what was typed into it', async () => {
   const card = (onTap: (() => void) | null) => (
     <ZCard onTap={onTap}>

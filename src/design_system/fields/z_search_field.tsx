@@ -1,7 +1,8 @@
+import { useRef } from 'react'
 import IconClose from '~icons/ic/round-close'
 import IconSearch from '~icons/ic/round-search'
 import { ZIconButton } from '../buttons/z_icon_button'
-import { ZTextField, type ZTextFieldProps } from './z_text_field'
+import { ZTextField, type ZTextFieldElement, type ZTextFieldProps } from './z_text_field'
 
 interface ZSearchFieldProps extends Omit<ZTextFieldProps, 'prefixIcon' | 'textInputAction' | 'trailing' | 'kind'> {
   onChanged: (text: string) => void
@@ -13,16 +14,23 @@ interface ZSearchFieldProps extends Omit<ZTextFieldProps, 'prefixIcon' | 'textIn
 
 export function ZSearchField({ onCleared, clearLabel = 'پاک کردن جست‌وجو', ...field }: ZSearchFieldProps) {
   const { value, onChanged, enabled = true, testId } = field
+  const input = useRef<ZTextFieldElement>(null)
+  function clear() {
+    // By a key it has the focus, and it goes with the text.
+    if (document.activeElement?.matches('button')) input.current?.focus()
+    if (onCleared) onCleared()
+    else onChanged('')
+  }
   const clearButton = clearLabel !== null && value !== '' && (
     <ZIconButton
       icon={IconClose}
       tooltip={clearLabel}
-      onPressed={enabled ? (onCleared ?? (() => onChanged(''))) : null}
+      onPressed={enabled ? clear : null}
       // The field keeps the focus, and the keyboard stays as it is.
       onMouseDown={event => event.preventDefault()}
       testId={testId && `${testId}-clear`}
       className="text-muted-foreground"
     />
   )
-  return <ZTextField {...field} prefixIcon={IconSearch} textInputAction="search" trailing={clearButton} />
+  return <ZTextField ref={input} {...field} prefixIcon={IconSearch} textInputAction="search" trailing={clearButton} />
 }

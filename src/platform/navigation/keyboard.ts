@@ -24,17 +24,36 @@ export function takeLostFocus(element: HTMLElement | null | undefined): void {
   if (active === document.body || active?.closest(OUT_OF_REACH)) element?.focus({ preventScroll: true })
 }
 
+/**
+ * After a refused save, the keys go on in the first field of `form` that has a message. A finger is left alone: the field
+ * would bring up the keyboard over it.
+ */
+export function focusRefusedField(form: HTMLElement | null): void {
+  if (!document.activeElement?.matches(':focus-visible')) return
+  // The messages are drawn first.
+  setTimeout(() => form?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus())
+}
+
 function blurWithin(view: HTMLElement) {
   const active = document.activeElement
   if (active instanceof HTMLElement && view.contains(active)) active.blur()
 }
 
-/** What now stands where `row` was taken out of its list. Not what a long list has only stopped drawing, out of sight. */
-function controlInPlaceOf(row: MutationRecord): HTMLElement | null | undefined {
-  const next = row.nextSibling ?? row.previousSibling
-  if (!(next instanceof HTMLLIElement)) return null
-  const { top, bottom } = next.getBoundingClientRect()
-  return bottom > 0 && top < innerHeight ? next.querySelector<HTMLElement>('button:enabled, [tabindex="0"]') : null
+const CONTROL = ':is(button, [tabindex="0"]):not([aria-disabled=true], :disabled)'
+
+/** What now stands where something was removed from `view`. Not what a long list has only stopped drawing, out of sight. */
+function controlNear({ previousSibling: before, target }: MutationRecord, view: HTMLElement) {
+  const isThere = (node: Node | null) => node instanceof HTMLElement && node.isConnected
+  const successor = before ? before.nextSibling : target.firstChild
+  let place = [successor, before, target].find(isThere) as HTMLElement | null | undefined
+  const { top = 0, bottom = 0 } = place?.getBoundingClientRect() ?? {}
+  if (bottom <= 0 || top >= innerHeight) return null
+  while (place && view.contains(place) && !place.matches('main, [role=dialog]')) {
+    const control = place.matches(CONTROL) ? place : place.querySelector<HTMLElement>(CONTROL)
+    if (control) return control
+    place = place.parentElement
+  }
+  return view.querySelector<HTMLElement>('h1, [role=dialog]')
 }
 
 /** A ref for a view. When it is in front again, the focus returns to where it last was in it, or to its heading. */
@@ -62,8 +81,12 @@ export function useFocusReturn<T extends HTMLElement>(isInFront: boolean) {
       const lost = lastFocused.current?.deref()
       if (!lost || lost.isConnected) return
       lastFocused.current = null
-      const row = changes.find(({ removedNodes }) => [...removedNodes].some(node => node.contains(lost)))
-      if (row) takeLostFocus(controlInPlaceOf(row))
+      const removal = changes.find(({ removedNodes }) => [...removedNodes].some(node => node.contains(lost)))
+      if (!removal) return
+      takeLostFocus(lost.matches('h1') ? own.querySelector('h1') : controlNear(removal, own))
+      // By keys, she sees where it went; under a finger nothing moves.
+      const heir = document.activeElement
+      if (heir?.matches(':focus-visible')) heir.scrollIntoView({ block: 'nearest' })
     })
     removals.observe(own, { childList: true, subtree: true })
     return () => {
