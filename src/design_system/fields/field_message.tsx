@@ -1,4 +1,5 @@
 import { type Ref, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { useSpoken } from '~/platform/device/speech'
 import IconError from '~icons/ic/round-error-outline'
 import { cx } from '../cx'
 import { curve, motion, ZMotion } from '../theme/z_motion'
@@ -28,6 +29,8 @@ export function FieldMessage({ id, error, help, isCentered = false }: FieldMessa
     const isRewordedHelp = !isError && !shown.isError && text !== '' && shown.text !== ''
     if (!isRewordedHelp) setLeaving(motion(ZMotion.mediumMs) > 0 ? shown : null)
   }
+
+  useSpoken(error)
 
   const area = useRef<HTMLDivElement>(null)
   const newLine = useRef<HTMLParagraphElement>(null)
@@ -60,7 +63,7 @@ export function FieldMessage({ id, error, help, isCentered = false }: FieldMessa
 
   return (
     <div ref={area} className="relative scroll-mb-2 overflow-hidden">
-      <div id={id} aria-live="polite">
+      <div id={id} aria-live={isError ? undefined : 'polite'}>
         {text && <Line ref={newLine} message={shown} isCentered={isCentered} />}
       </div>
       {leaving?.text && <Line ref={oldLine} message={leaving} isCentered={isCentered} isLeaving />}

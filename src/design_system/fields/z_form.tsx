@@ -6,8 +6,10 @@ import {
   useEffectEvent,
   useImperativeHandle,
   useLayoutEffect,
+  useRef,
   useState,
 } from 'react'
+import { focusRefusedField } from '~/platform/navigation/keyboard'
 
 export interface ZFormHandle {
   /** Runs the validator of every field that is shown, so that each shows its message; true when all passed. */
@@ -29,9 +31,20 @@ const ChecksContext = createContext<Set<() => boolean> | null>(null)
  */
 export function ZForm({ ref, className, testId, children }: ZFormProps) {
   const [checks] = useState(() => new Set<() => boolean>())
-  useImperativeHandle(ref, () => ({ validate: () => [...checks].map(check => check()).every(Boolean) }), [checks])
+  const form = useRef<HTMLFormElement>(null)
+  useImperativeHandle(
+    ref,
+    () => ({
+      validate() {
+        const isValid = [...checks].map(check => check()).every(Boolean)
+        if (!isValid) focusRefusedField(form.current)
+        return isValid
+      },
+    }),
+    [checks],
+  )
   return (
-    <form noValidate onSubmit={event => event.preventDefault()} className={className} data-testid={testId}>
+    <form ref={form} noValidate onSubmit={event => event.preventDefault()} className={className} data-testid={testId}>
       <ChecksContext value={checks}>{children}</ChecksContext>
     </form>
   )

@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useRef, useSyncExternalStore } from 'react'
+import { speak } from '~/platform/device/speech'
 import IconSuccess from '~icons/ic/round-check-circle'
 import IconClose from '~icons/ic/round-close'
 import IconError from '~icons/ic/round-error'
@@ -25,7 +26,6 @@ export function ZToastHost({ children }: { children: ReactNode }) {
     <>
       {children}
       <div
-        aria-live="polite"
         className={cx(
           'pointer-events-none absolute inset-x-0 z-50 mx-auto max-w-column px-4 pt-safe-2',
           isBelowBar ? 'top-14' : 'top-0',
@@ -44,6 +44,9 @@ function ToastTile({ entry }: { entry: ZToastEntry }) {
   const { Icon, color } = LOOKS[type]
   const tile = useRef<HTMLDivElement>(null)
   const swipe = useSwipeAway(tile, entry)
+  useEffect(() => {
+    if (!entry.dismissing) speak(entry.message)
+  }, [entry])
   // A toast that is raised again while it leaves is no longer dismissing, which calls the removal off.
   useEffect(() => {
     if (!dismissing) return

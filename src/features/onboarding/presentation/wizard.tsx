@@ -5,6 +5,7 @@ import { hideKeyboardOnDrag } from '~/design_system/fields/hide_keyboard'
 import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
 import { confirmDiscard, sayStillBusy } from '~/design_system/overlays/use_leave_guard'
 import { ZProgressBar } from '~/design_system/states/z_progress_bar'
+import { ZStepHeading } from '~/design_system/states/z_step_heading'
 import { ZMotion } from '~/design_system/theme/z_motion'
 import { useUnloadGuard } from '~/platform/device/unload_guard'
 import { useBack, usePage } from '~/platform/navigation/page'
@@ -88,9 +89,7 @@ function Progress({ step }: { step: number }) {
   const line = `گام ${toPersianDigits(step + 1)} از ${toPersianDigits(wizardSteps.length)} · ${stepAt(step).title}`
   return (
     <div className="px-4 py-3">
-      <h2 aria-live="polite" className="mb-2 text-title-small">
-        {line}
-      </h2>
+      <ZStepHeading text={line} className="mb-2 text-title-small" />
       <ZProgressBar value={(step + 1) / wizardSteps.length} height={6} semanticLabel={line} />
     </div>
   )

@@ -2,6 +2,7 @@ import { errorMessage } from '~/core/network/api_error'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { ZTextButton } from '~/design_system/buttons/z_text_button'
+import { speak } from '~/platform/device/speech'
 import { usePage } from '~/platform/navigation/page'
 import IconBack from '~icons/ic/round-arrow-back'
 import { LAST_STEP } from './state/editor_steps'
@@ -23,6 +24,7 @@ export function EditorBottomBar({ onDone }: { onDone: () => void }) {
     if (document.activeElement?.matches(':read-write')) (document.activeElement as HTMLElement).blur()
     const isDone = await editor.publish()
     if (!nav.isInSight(key)) editor.reportLatePublish()
+    else if (isDone) speak(editor.successText)
     if (isDone && nav.has(key)) onDone()
   }
   const saveDraft = canAct ? editor.saveDraft : null

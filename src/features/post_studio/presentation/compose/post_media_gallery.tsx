@@ -30,12 +30,19 @@ interface PostMediaGalleryProps {
 }
 
 export function PostMediaGallery({ media, onRemove, onCover, children }: PostMediaGalleryProps) {
+  const isVideo = ({ kind }: PostMedia) => kind === 'video'
+  const nameOf = (item: PostMedia, index: number) => {
+    const number = media.slice(0, index + 1).filter(other => isVideo(other) === isVideo(item)).length
+    return `${isVideo(item) ? 'ویدیو' : 'عکس'} ${toPersianDigits(number)}`
+  }
   return (
     <ul className="grid grid-cols-2 gap-3">
       {media.map((item, index) => (
         <li key={`${index}-${item.url}`} className={TILE}>
-          <TilePicture item={item} isFirst={index === 0} onRemove={onRemove && (() => onRemove(index))} />
-          {item.kind === 'video' ? (
+          <TilePicture item={item} isFirst={index === 0}>
+            <RemoveButton name={nameOf(item, index)} onTap={onRemove && (() => onRemove(index))} />
+          </TilePicture>
+          {isVideo(item) ? (
             <FooterButton
               icon={IconImage}
               label={item.coverUrl ? 'ویرایش کاور' : 'افزودن کاور'}
@@ -43,9 +50,7 @@ export function PostMediaGallery({ media, onRemove, onCover, children }: PostMed
               onTap={onCover && (() => onCover(index))}
             />
           ) : (
-            <p className={FOOTER}>
-              {`عکس ${toPersianDigits(media.slice(0, index + 1).filter(({ kind }) => kind !== 'video').length)}`}
-            </p>
+            <p className={FOOTER}>{nameOf(item, index)}</p>
           )}
         </li>
       ))}
@@ -85,7 +90,7 @@ export function PendingTile({ media, onRetry, onRemove, ref }: PendingTileProps)
   )
 }
 
-function TilePicture({ item, isFirst, onRemove }: { item: PostMedia; isFirst: boolean; onRemove: ZAction }) {
+function TilePicture({ item, isFirst, children }: { item: PostMedia; isFirst: boolean; children: ReactNode }) {
   const isVideo = item.kind === 'video'
   const address = useMediaAddress(isVideo ? item.coverUrl : item.url)
   const seconds = isVideo ? (item.durationSeconds ?? 0) : 0
@@ -105,17 +110,18 @@ function TilePicture({ item, isFirst, onRemove }: { item: PostMedia; isFirst: bo
         {isFirst && <span className={PILL}>تصویر شاخص</span>}
         {seconds > 0 && <span className={cx(PILL, 'ms-auto')}>{`${toPersianDigits(seconds)} ثانیه`}</span>}
       </div>
-      <RemoveButton onTap={onRemove} />
+      {children}
     </div>
   )
 }
 
-function RemoveButton({ onTap }: { onTap: ZAction }) {
+function RemoveButton({ name, onTap }: { name?: string; onTap: ZAction }) {
   return (
     <ZPressable
       onTap={onTap}
       semanticLabel="حذف رسانه"
       title="حذف رسانه"
+      aria-description={name}
       className="-outline-offset-4 absolute start-0 top-0 grid size-12 place-items-center"
     >
       <span

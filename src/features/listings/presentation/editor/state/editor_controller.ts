@@ -233,13 +233,17 @@ export class EditorController extends Store<EditorState> {
     return true
   }
 
+  get successText(): string {
+    return this.listingId === null ? 'فایل ثبت شد' : 'تغییرات فایل ذخیره شد'
+  }
+
   /** Says how `publish` ended, when no page in sight shows it. */
   reportLatePublish(): void {
     const { actionError } = this.state
     if (!this.#isSameSession) return
     if (!this.#isPublished) ZToast.error(failureLine('فایل ثبت نشد', actionError), LATE_TOAST)
     else if (actionError !== undefined) ZToast.info(DRAFT_LEFT_MESSAGE, LATE_TOAST)
-    else ZToast.success(this.listingId === null ? 'فایل ثبت شد' : 'تغییرات فایل ذخیره شد', LATE_TOAST)
+    else ZToast.success(this.successText, LATE_TOAST)
     this.#reloadList()
   }
 

@@ -1,5 +1,6 @@
 import { memo } from 'react'
 import { matchesSearch } from '~/core/utils/search'
+import { moveFocusByArrows } from '~/design_system/choices/arrow_keys'
 import { ZChip } from '~/design_system/choices/z_chip'
 import { ZListTile } from '~/design_system/content/z_list_tile'
 import { ZPickerField } from '~/design_system/fields/z_picker_field'
@@ -82,7 +83,12 @@ function Neighborhoods() {
     )
   }
   return (
-    <div className="-mt-2 flex flex-wrap gap-x-2 empty:hidden">
+    <div
+      role="toolbar"
+      aria-label="محله‌ها"
+      onKeyDown={moveFocusByArrows()}
+      className="-mt-2 flex flex-wrap gap-x-2 empty:hidden"
+    >
       {offered.map(({ id, name }) => (
         <NeighborhoodChip key={id} name={name} selected={name === typed} enabled={enabled} />
       ))}

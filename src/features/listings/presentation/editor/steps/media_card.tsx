@@ -31,21 +31,23 @@ export function MediaCard({ items, item, index, canChange }: MediaCardProps) {
   const url = mediaPreviewUrl(item.url, useProvider(appEnvProvider).apiBaseUrl)
   const isVideo = item.kind === 'video'
   const isCover = index === items.findIndex(({ kind }) => kind === 'image')
+  const name = isCover ? 'تصویر اصلی' : isVideo ? 'ویدیو' : `تصویر ${toPersianDigits(index + 1)}`
   const moveTo = (to: number) => (canChange && items[to] ? () => media.move(index, to) : null)
   return (
     <ZCard padding="p-0" testId="media-card">
       {isVideo ? <VideoArea url={url} /> : <ZNetworkImage url={url} placeholder="skeleton" className="h-45" />}
       <div className="flex items-center gap-2 p-3 ps-4">
         {isCover ? (
-          <ZBadge label="تصویر اصلی" tone="brand" icon={IconStar} className="me-auto" />
+          <ZBadge label={name} tone="brand" icon={IconStar} className="me-auto" />
         ) : (
-          <ZBadge label={isVideo ? 'ویدیو' : `تصویر ${toPersianDigits(index + 1)}`} className="me-auto" />
+          <ZBadge label={name} className="me-auto" />
         )}
-        <PhotoAction icon={IconUp} label="بالاتر" onPressed={moveTo(index - 1)} />
-        <PhotoAction icon={IconDown} label="پایین‌تر" onPressed={moveTo(index + 1)} />
+        <PhotoAction icon={IconUp} label="بالاتر" of={name} onPressed={moveTo(index - 1)} />
+        <PhotoAction icon={IconDown} label="پایین‌تر" of={name} onPressed={moveTo(index + 1)} />
         <PhotoAction
           icon={IconDelete}
           label="حذف رسانه"
+          of={name}
           destructive
           onPressed={canChange ? () => media.remove(index) : null}
         />
@@ -74,13 +76,14 @@ function VideoArea({ url }: { url: string | null }) {
   )
 }
 
-function PhotoAction(props: { icon: ZIcon; label: string; onPressed: ZAction; destructive?: boolean }) {
+function PhotoAction(props: { icon: ZIcon; label: string; of: string; onPressed: ZAction; destructive?: boolean }) {
   const { icon: Icon, label, onPressed, destructive } = props
   return (
     <ZPressable
       onTap={onPressed}
       semanticLabel={label}
       title={label}
+      aria-description={props.of}
       className={cx(
         'grid size-10 shrink-0 place-items-center rounded-sm border disabled:opacity-40',
         destructive ? 'border-destructive/35 bg-danger-50 text-destructive dark:bg-danger-500/12' : 'bg-card',

@@ -1,9 +1,10 @@
 import { errorMessage } from '~/core/network/api_error'
-import { percentText } from '~/core/utils/number'
+import { percentText, toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { ZNotice } from '~/design_system/states/z_notice'
 import { ZProgressBar } from '~/design_system/states/z_progress_bar'
+import { useSpoken } from '~/platform/device/speech'
 import IconInbox from '~icons/ic/outline-inbox'
 import IconInfo from '~icons/ic/outline-info'
 import IconCamera from '~icons/ic/outline-photo-camera'
@@ -19,7 +20,12 @@ import { ReviewCard } from './review_card'
 
 export function MediaStep() {
   const { media } = useEditor()
-  const { items, canAct } = useEditorValue(({ form, canAct }) => ({ items: form.media, canAct }))
+  const { items, canAct, isUploading } = useEditorValue(({ form, canAct, media }) => ({
+    items: form.media,
+    canAct,
+    isUploading: media.isUploading,
+  }))
+  useSpoken(isUploading ? 'در حال بارگذاری' : items.length > 0 ? `${toPersianDigits(items.length)} رسانه` : null)
   const pick = (source: PickSource) => (canAct ? () => media.pick(source) : null)
   return (
     <>
