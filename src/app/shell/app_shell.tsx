@@ -21,7 +21,7 @@ export function AppShell({ tab, children }: { tab: Tab; children: ReactNode }) {
           // With the keys, nobody reaches the end of a list that grows.
           <ZPressable
             onTap={() => bar.current?.querySelector('button')?.focus()}
-            className="sr-only focus-visible:not-sr-only"
+            className="absolute start-3 top-2 z-50 rounded-md bg-card px-4 py-3 shadow-float not-focus-visible:sr-only"
           >
             پرش به نوار پایین
           </ZPressable>

@@ -31,21 +31,32 @@ function tabOpensRoot(tapped: Tab, current: Tab): boolean {
 
 export function TabBar({ selected, ref }: { selected: Tab; ref: Ref<HTMLElement> }) {
   const nav = useNavigator()
-  const open = (tab: Tab) => {
+  const open = (tab: Tab, button: HTMLElement) => {
     haptics.play('selection')
+    const before = nav.top.key
     if (tabOpensRoot(tab, selected)) nav.showFirst(tab)
     else nav.show(tab)
+    // The page that opens takes the focus: by keys, its beginning would be a whole round away.
+    if (nav.top.key !== before) button.blur()
   }
   return (
     <nav ref={ref} className="flex shrink-0 select-none border-t bg-card pb-safe-0">
       {TABS.map(tab => (
-        <TabButton key={tab} tab={tab} isSelected={tab === selected} onTap={() => open(tab)} />
+        <TabButton key={tab} tab={tab} isSelected={tab === selected} onTap={button => open(tab, button)} />
       ))}
     </nav>
   )
 }
 
-function TabButton({ tab, isSelected, onTap }: { tab: Tab; isSelected: boolean; onTap: () => void }) {
+function TabButton({
+  tab,
+  isSelected,
+  onTap,
+}: {
+  tab: Tab
+  isSelected: boolean
+  onTap: (button: HTMLElement) => void
+}) {
   const { label, icon, selectedIcon } = LOOKS[tab]
   const Icon = isSelected ? selectedIcon : icon
   const drawn = <Icon className="size-5.5" />
@@ -53,7 +64,7 @@ function TabButton({ tab, isSelected, onTap }: { tab: Tab; isSelected: boolean; 
     <button
       type="button"
       aria-current={isSelected ? 'page' : undefined}
-      onClick={onTap}
+      onClick={event => onTap(event.currentTarget)}
       className={cx(
         'flex h-17 min-w-0 flex-1 flex-col items-center justify-center gap-1 text-label-medium -outline-offset-2',
         isSelected ? 'font-bold text-accent-foreground' : 'text-muted-foreground',

@@ -61,7 +61,7 @@ function CopyChip({ name, value, copied, onCopy }: CopyProps & { name: CopyKey; 
   return (
     <ZPressable
       onTap={() => onCopy(name, value)}
-      semanticLabel={`${shown}، ${spoken}`}
+      semanticLabel={isCopied ? shown : spoken}
       testId={`billing-copy-${name}`}
       className="mt-2 flex min-h-12 items-center gap-1.5 rounded-md bg-gray-0/16 px-3 text-label-large"
     >

@@ -39,7 +39,7 @@ export const LeadCard = memo(function LeadCard({ lead, isMoving, onChooseStage }
   const details = leadDetails(lead)
   const { background, foreground } = ZBadge.colors(STAGE_TONES[stage])
   return (
-    <ZCard padding="px-3 pt-3 pb-1" testId={`lead-card-${id}`}>
+    <ZCard role="article" aria-label={fullName || 'بدون نام'} padding="px-3 pt-3 pb-1" testId={`lead-card-${id}`}>
       <div className="flex items-center gap-3">
         <ZAvatar name={fullName} size={44} />
         <div className="min-w-0 flex-1">

@@ -37,18 +37,25 @@ export function VideoTemplateCard({ template, actions }: { template: VideoTempla
             <ZShrinkToFit>{cost === undefined ? FETCHING_PRICE : `${formatPrice(cost)} اعتبار`}</ZShrinkToFit>
           </p>
         </div>
-        <CreateButton onPressed={isLocked ? null : () => actions.generate(kind)} />
+        <CreateButton template={title} onPressed={isLocked ? null : () => actions.generate(kind)} />
         {isLocked && <VideoHintRow text="برای ساخت، اشتراک فعالِ دارای این امکان لازم است." />}
       </div>
     </ZCard>
   )
 }
 
-function CreateButton({ onPressed }: { onPressed: ZAction }) {
+function CreateButton({ template, onPressed }: { template: string; onPressed: ZAction }) {
   const hasQuote = useHasQuote()
   return (
     <div className="max-text-scale-130">
-      <ZButton label="ساخت با این قالب" icon={IconWand} size="lg" expand onPressed={hasQuote ? onPressed : null} />
+      <ZButton
+        label="ساخت با این قالب"
+        aria-description={template}
+        icon={IconWand}
+        size="lg"
+        expand
+        onPressed={hasQuote ? onPressed : null}
+      />
     </div>
   )
 }
