@@ -1,22 +1,14 @@
 import { useState } from 'react'
 import { ZChipChoice } from '~/design_system/choices/z_chip_choice'
 import { ZFilterForm } from '~/design_system/overlays/z_filter_form'
-import { showZSheet } from '~/design_system/overlays/z_sheet'
-import type { Navigator } from '~/platform/navigation/navigator'
-import { type ContactFilter, CRM_FILTERS, NO_GROUPS } from '../../domain/contact_filter'
+import { CRM_FILTERS, NO_GROUPS } from '../../domain/contact_filter'
 import { PROPERTY_CATEGORIES } from '../../domain/contact_labels'
 
 type Groups = typeof NO_GROUPS
 
 const CATEGORY_FILTERS = new Map([['', 'همه'], ...PROPERTY_CATEGORIES])
 
-export function showFilterSheet(nav: Navigator, { crm_type, property_category }: ContactFilter) {
-  return showZSheet<Groups>(nav, close => <FilterSheet initial={{ crm_type, property_category }} onApply={close} />, {
-    title: 'فیلتر مخاطبان',
-  })
-}
-
-function FilterSheet({ initial, onApply }: { initial: Groups; onApply: (chosen: Groups) => void }) {
+export function FilterSheet({ initial, onApply }: { initial: Groups; onApply: (chosen: Groups) => void }) {
   const [chosen, setChosen] = useState(initial)
   const { crm_type, property_category } = chosen
   return (
