@@ -289,7 +289,9 @@ test('the list keeps its place while a conversation or another tab is looked at'
   await expect.element(byId(`conversation:${idOf(1)}`)).toBeVisible()
   list().scrollTop = 900
   await expect.element(card).toBeInViewport()
-  const place = card.element().getBoundingClientRect().top
+  await frames()
+  const placeOfCard = () => card.element().getBoundingClientRect().top
+  const place = placeOfCard()
   await card.click()
   await expect.element(byId('reply')).toBeEnabled()
   nav.back()
@@ -298,7 +300,7 @@ test('the list keeps its place while a conversation or another tab is looked at'
   await expect.element(byId('lead-search')).toBeVisible()
   await byId('tab-inbox').click()
   await expect.element(card).toBeInViewport()
-  expect(card.element().getBoundingClientRect().top).toBeCloseTo(place, 0)
+  await expect.poll(placeOfCard).toBeCloseTo(place, 0)
 })
 
 test('while a stage is being saved, the next lead can be moved', async () => {
