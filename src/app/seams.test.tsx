@@ -182,7 +182,7 @@ test("a customer's message opens its thread, from which back leads to the inbox"
   await stands(TITLES['/leads'])
 })
 
-const PLAN_LOCK = /» (از|پس از تهیهٔ) پلن «/
+const PLAN_LOCK = /(»|این ابزار) (از|پس از تهیهٔ) پلن «/
 const WRITE_LOCK = /تغییری ذخیره نمی‌شود/
 const CONTENT = ['/content-calendar', '/video-library', '/post-studio', '/ai-portrait', '/social-accounts']
 const SHOWCASE = ['/listing-studio', '/listing-tour-3d', '/brand']

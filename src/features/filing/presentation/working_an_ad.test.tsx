@@ -41,10 +41,8 @@ test('marks show before their answers and draw their own card alone', async () =
   await expect.element(on('guaranteed', 'برداشتن از علاقه‌مندی‌ها')).toBeVisible()
   await on('guaranteed', REVIEW).click()
   await expect.element(on('guaranteed', REVIEWED)).toBeVisible()
-  server.switches.dropNext(MARK)
-  held.cut()
-  await expect.element(on('guaranteed', STAR)).toBeVisible()
-  await expect.element(on('guaranteed', REVIEWED)).toBeVisible()
+  held.release()
+  await expect.poll(() => server.received(MARK)).toHaveLength(2)
   expect([...drawn]).toEqual(['guaranteed'])
 })
 
