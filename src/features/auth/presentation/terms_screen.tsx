@@ -2,9 +2,20 @@ import { NETWORK_MESSAGE } from '~/core/network/api_error'
 import { ZKeyLoader } from '~/design_system/brand/z_key_loader'
 import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
 import { ZErrorState } from '~/design_system/states/z_error_state'
+import { onDemand } from '~/platform/on_demand'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import { termsStatusProvider } from './terms_controller'
-import { TermsForm } from './terms_form'
+
+const MIDDLE = 'scroller grid h-full items-center px-4 pb-safe-0'
+
+const Waiting = () => (
+  <div className={MIDDLE}>
+    <ZKeyLoader size={112} message="زولِوان برای انتخابی که با آن زندگی می‌کنید" />
+  </div>
+)
+
+// Every start passes through this page, but only a new account reads the long text.
+const TermsForm = onDemand(() => import('./terms_form').then(m => m.TermsForm), Waiting)
 
 /** It never navigates: the guard leaves this page when the status turns to "accepted". */
 export function TermsScreen() {
@@ -17,17 +28,15 @@ export function TermsScreen() {
       <ZCrossFade contentKey={view} className="h-full">
         {view === 'required' ? (
           <TermsForm accept={() => terms.accept()} />
+        ) : view === 'waiting' ? (
+          <Waiting />
         ) : (
-          <div className="scroller grid h-full items-center px-4 pb-safe-0">
-            {view !== 'waiting' ? (
-              <ZErrorState
-                title="بررسی قوانین انجام نشد"
-                error={view === 'offline' ? NETWORK_MESSAGE : 'بررسی قوانین انجام نشد. دوباره تلاش کنید.'}
-                onRetry={() => terms.load()}
-              />
-            ) : (
-              <ZKeyLoader size={112} message="زولِوان برای انتخابی که با آن زندگی می‌کنید" />
-            )}
+          <div className={MIDDLE}>
+            <ZErrorState
+              title="بررسی قوانین انجام نشد"
+              error={view === 'offline' ? NETWORK_MESSAGE : 'بررسی قوانین انجام نشد. دوباره تلاش کنید.'}
+              onRetry={() => terms.load()}
+            />
           </div>
         )}
       </ZCrossFade>
