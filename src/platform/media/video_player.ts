@@ -150,11 +150,13 @@ function stateOf(video: HTMLVideoElement): Omit<VideoState, 'isMuted'> {
     return { ...LOADING, status: 'failed', error: new (isLineDown ? TransportError : Error)(error.message) }
   }
   if (video.readyState < video.HAVE_METADATA) return LOADING
+  // After a seek to the end, `video.ended` may turn true only later, without an event.
+  const isEnded = video.duration > 0 && video.currentTime >= video.duration
   return {
     status: 'ready',
     error: null,
-    isPlaying: !video.paused && !video.ended,
-    isEnded: video.ended && video.duration > 0,
+    isPlaying: !video.paused && !isEnded,
+    isEnded,
     aspectRatio: video.videoWidth / video.videoHeight || LOADING.aspectRatio,
     durationMs: video.duration * 1000,
     positionMs: video.currentTime * 1000,
