@@ -6,7 +6,7 @@ import { ZTextButton } from '../buttons/z_text_button'
 import type { ZIcon } from '../z_icon'
 import { ZNotice } from './z_notice'
 
-interface ZRetryNoticeProps {
+export interface ZRetryNoticeProps {
   title: string
   /** What was thrown, or a sentence of the page's own. Without it the title stands alone. */
   error?: unknown
