@@ -17,13 +17,5 @@ export function showPostAiSheet(nav: Navigator, host: PostAiHost): Promise<void>
 function PostAiSheet({ host }: { host: PostAiHost }) {
   const post = useSelection(host.data.subscribe, () => host.data.state)
   const account = useProvider(sessionOwnerProvider)
-  return (
-    <div className="flex flex-col gap-4 px-4 pb-6">
-      <p className="text-body-medium text-muted-foreground">
-        عکس‌های ملک و کپشن را آماده کنید؛ سپس ویدیوی معرفی با مجری یا بدون مجری، فرنیچر، صدای هوش مصنوعی و کلون صدا را
-        روی همین پست اجرا کنید.
-      </p>
-      <PostAiWorkbench key={`${account} ${post.ownerKey}`} host={host} post={post} />
-    </div>
-  )
+  return <PostAiWorkbench key={`${account} ${post.ownerKey}`} host={host} post={post} />
 }

@@ -11,6 +11,7 @@ import type { ZAction } from '~/design_system/buttons/z_pressable'
 import { ZChip } from '~/design_system/choices/z_chip'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
+import { ZSheetBar } from '~/design_system/overlays/z_sheet_bar'
 import { ZRevealed } from '~/design_system/page/z_revealed'
 import { ZBanner } from '~/design_system/states/z_banner'
 import { ZErrorState } from '~/design_system/states/z_error_state'
@@ -30,7 +31,6 @@ import IconWave from '~icons/ic/round-graphic-eq'
 import { hasWaitingOutput, postAiRunsProvider } from '../data/post_ai_runs'
 import { POST_AI_TOOLS, type PostAiTool } from '../domain/post_ai'
 import { confirmCost } from './confirm_cost'
-import { Warn } from './form_parts'
 import { RunCard, RunNote } from './run_card'
 import { ToolForm } from './tool_form'
 import { useOpenRoute } from './use_open_route'
@@ -63,48 +63,57 @@ export function PostAiWorkbench({ host, post }: { host: PostAiHost; post: PostAi
 
   return (
     <>
-      <CreditRow />
-      {lock && <Refusal text={lock} action="مشاهده و ارتقای پلن" />}
-      {!lock && !post.editable && (
-        <ZBanner tone="warning" message="تا رسانه‌های پست بارگذاری نشوند، این ابزارها کار نمی‌کنند." />
-      )}
-      <ToolChips selected={draft.kind} onSelect={isEnabled ? kind => bench.selectTool(kind) : null} />
-      {catalog.isLoading && <BenchSkeleton />}
-      {catalog.error !== undefined && !catalog.isLoading && (
-        <ZErrorState
-          title="دریافت ابزارها ممکن نشد"
-          error={catalog.error}
-          onRetry={() => container.invalidate(aiToolCatalogProvider)}
-        />
-      )}
-      {!catalog.isLoading && (
-        <>
-          {!lock && tool && !isToolUsable(tool) && (
-            <Refusal
-              text={toolRefusal(tool) ?? 'این ابزار اکنون در دسترس نیست.'}
-              action={tool.locked && 'ارتقای پلن'}
-            />
-          )}
-          <ToolForm {...{ bench, draft, post, isEnabled }} />
-          {error && <ZBanner message={error} onClose={() => bench.setError(null)} />}
-          {isPending && <RunNote text="در حال ثبت درخواست؛ نتیجه با بازگشت به همین پست قابل پیگیری است." />}
-          {run?.output === 'applied' && <RunCard {...{ bench, run, post, isEnabled }} />}
-          {run?.job && run.output !== 'applied' && (
-            <ZRevealed key={`${run.job.id} ${isJobActive(run.job)}`} isAnswer={isWorking}>
-              <RunCard {...{ bench, run, post, isEnabled }} />
-            </ZRevealed>
-          )}
-          {hasWaitingOutput(run) && <Warn text="برای ساخت تازه، ابتدا خروجی آماده را به پست اضافه کنید." />}
+      <div className="scroller flex grow flex-col gap-4 px-4 pb-6">
+        <p className="text-body-medium text-muted-foreground">
+          عکس‌های ملک و کپشن را آماده کنید؛ سپس ویدیوی معرفی با مجری یا بدون مجری، فرنیچر، صدای هوش مصنوعی و کلون صدا را
+          روی همین پست اجرا کنید.
+        </p>
+        <CreditRow />
+        {lock && <Refusal text={lock} action="مشاهده و ارتقای پلن" />}
+        {!lock && !post.editable && (
+          <ZBanner tone="warning" message="تا رسانه‌های پست بارگذاری نشوند، این ابزارها کار نمی‌کنند." />
+        )}
+        <ToolChips selected={draft.kind} onSelect={isEnabled ? kind => bench.selectTool(kind) : null} />
+        {catalog.isLoading && <BenchSkeleton />}
+        {catalog.error !== undefined && !catalog.isLoading && (
+          <ZErrorState
+            title="دریافت ابزارها ممکن نشد"
+            error={catalog.error}
+            onRetry={() => container.invalidate(aiToolCatalogProvider)}
+          />
+        )}
+        {!catalog.isLoading && (
+          <>
+            {!lock && tool && !isToolUsable(tool) && (
+              <Refusal
+                text={toolRefusal(tool) ?? 'این ابزار اکنون در دسترس نیست.'}
+                action={tool.locked && 'ارتقای پلن'}
+              />
+            )}
+            <ToolForm {...{ bench, draft, post, isEnabled }} />
+            {isPending && <RunNote text="در حال ثبت درخواست؛ نتیجه با بازگشت به همین پست قابل پیگیری است." />}
+            {run?.output === 'applied' && <RunCard {...{ bench, run, post, isEnabled }} />}
+            {run?.job && run.output !== 'applied' && (
+              <ZRevealed key={`${run.job.id} ${isJobActive(run.job)}`} isAnswer={isWorking}>
+                <RunCard {...{ bench, run, post, isEnabled }} />
+              </ZRevealed>
+            )}
+          </>
+        )}
+      </div>
+      <ZSheetBar
+        error={error}
+        reason={hasWaitingOutput(run) ? 'برای ساخت تازه، ابتدا خروجی آماده را به پست اضافه کنید.' : null}
+        primary={
           <ZButton
             label="محاسبه هزینه و ساخت"
             icon={IconSparkle}
             size="lg"
-            expand
             loading={isWorking}
             onPressed={canCreate ? create : null}
           />
-        </>
-      )}
+        }
+      />
     </>
   )
 }

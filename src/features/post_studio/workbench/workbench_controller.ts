@@ -90,11 +90,11 @@ export class WorkbenchController extends Store<WorkbenchState> {
     const draft = { ...this.draft, ...change }
     const run = this.#run ?? { kind: draft.kind, job: null, output: 'waiting' }
     this.#runs.put(this.#ownerKey, { ...run, draft })
+    this.setError(null)
   }
 
   selectTool(kind: PostAiTool): void {
     this.edit({ kind, picked: null, hasSlides: false })
-    this.setError(null)
   }
 
   readonly setError = (error: string | null): void => this.set({ error })
@@ -165,7 +165,6 @@ export class WorkbenchController extends Store<WorkbenchState> {
       try {
         const path = await uploadAttachment(this.#container, what, file)
         if (isSameAccount()) this.edit({ [what]: path })
-        this.setError(null)
       } catch (error) {
         if (this.signal.aborted && isSameAccount()) ZToast.error(actionableMessage(error))
         throw error
