@@ -75,3 +75,14 @@ test.each([
   await sessionStore.clear()
   expect(container.read(entitlementsProvider).value).toBeNull()
 })
+
+test('the entitlements of the last start stand until an answer comes, and past no failure', async () => {
+  const { container, server, sessionStore, signIn } = demoContainer({ as: 'paused' })
+  const known = await container.read(entitlementsProvider.future)
+  await sessionStore.clear()
+  server.switches.failNext('GET /me/entitlements')
+  await signIn('paused')
+  expect(container.read(entitlementsProvider)).toMatchObject({ isLoading: true, value: known })
+  await expect(container.read(entitlementsProvider.future)).rejects.toThrow()
+  expect(container.read(entitlementsProvider).value).toBeUndefined()
+})

@@ -7,14 +7,8 @@ import { pathOf } from '~/platform/navigation/route_table'
 import IconError from '~icons/ic/round-error-outline'
 import type { SubscriptionBannerSpec } from './subscription_banner_spec'
 
-interface SubscriptionBannerProps {
-  spec: SubscriptionBannerSpec | null
-  /** It only keeps its room. */
-  isUnseen?: boolean
-}
-
 /** The strip above the tabs' pages. It keeps clear of the status bar, so while it shows they need not. */
-export function SubscriptionBanner({ spec, isUnseen = false }: SubscriptionBannerProps) {
+export function SubscriptionBanner({ spec }: { spec: SubscriptionBannerSpec | null }) {
   const nav = useNavigator()
   const Look = spec?.variant === 'trialShort' ? TrialLine : WarningBar
   /** The strip also stands above the billing page itself. */
@@ -22,11 +16,7 @@ export function SubscriptionBanner({ spec, isUnseen = false }: SubscriptionBanne
     if (pathOf(nav.url) === '/billing') nav.amend('/billing#plans')
     else void nav.push('/billing')
   }
-  return (
-    <ZCollapse open={spec !== null}>
-      <div className={cx(isUnseen && 'invisible')}>{spec && <Look {...spec} openBilling={openBilling} />}</div>
-    </ZCollapse>
-  )
+  return <ZCollapse open={spec !== null}>{spec && <Look {...spec} openBilling={openBilling} />}</ZCollapse>
 }
 
 type LookProps = SubscriptionBannerSpec & { openBilling: () => void }
