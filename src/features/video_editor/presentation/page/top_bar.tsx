@@ -3,6 +3,7 @@ import { ZBackButton } from '~/design_system/buttons/z_back_button'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { ZShrinkToFit } from '~/design_system/content/z_shrink_to_fit'
+import { speak } from '~/platform/device/speech'
 import { useStore } from '~/platform/state/store'
 import IconCloudUpload from '~icons/ic/round-cloud-upload'
 import IconShare from '~icons/ic/round-ios-share'
@@ -37,10 +38,19 @@ export function ProjectActions({ session }: { session: EditorSession }) {
     canExport: hasWork(doc),
   }))
   const when = (isPossible: boolean, action: () => unknown) => (canAct && isPossible ? action : null)
+
+  function undo() {
+    editor.undo()
+    speak('آخرین تغییر برگردانده شد.')
+  }
+  function redo() {
+    editor.redo()
+    speak('تغییر دوباره انجام شد.')
+  }
   return (
     <>
-      <ZIconButton icon={IconUndo} tooltip="برگرداندن" onPressed={when(canUndo, () => editor.undo())} />
-      <ZIconButton icon={IconRedo} tooltip="دوباره انجام دادن" onPressed={when(canRedo, () => editor.redo())} />
+      <ZIconButton icon={IconUndo} tooltip="برگرداندن" onPressed={when(canUndo, undo)} />
+      <ZIconButton icon={IconRedo} tooltip="دوباره انجام دادن" onPressed={when(canRedo, redo)} />
       <div inert={useIsBesideSheet()} className="flex min-w-0 items-center">
         <ZIconButton
           icon={IconMore}

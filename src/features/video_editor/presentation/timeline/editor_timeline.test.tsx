@@ -254,6 +254,20 @@ test('keys move the playhead and trim what is selected, in one undo step for eac
   await expect.element(field('دستگیرهٔ ابتدای کلیپ')).toHaveAttribute('aria-valuetext', '۴٫۰ ثانیه')
 })
 
+test('what keys reach beside the view comes into sight, and stays there while it is trimmed', async () => {
+  const { controller } = await openTimeline(withProject(docOf(video('a', 20)), { textClips: [text('t', 0, 18)] }))
+  controller.select({ kind: 'text', id: 't' })
+  const handle = field('دستگیرهٔ پایان')
+  await expect.element(handle).toBeInTheDocument()
+  field('نشانگر زمان').element().focus()
+  await userEvent.tab({ shift: true })
+  await expect.element(handle).toHaveFocus()
+  const isInSight = () => boxOf(handle).right > boxOf(timeline).left && boxOf(handle).left < boxOf(timeline).right
+  expect(isInSight()).toBe(true)
+  await userEvent.keyboard('{PageDown}{PageDown}{PageDown}{PageDown}{PageDown}{PageDown}')
+  expect(isInSight()).toBe(true)
+})
+
 test('a long text is named where it is seen, and the playhead hides no plus between two clips', async () => {
   const long = 'آپارتمان نوساز سه‌خوابه در خیابان شریعتی با پارکینگ و آسانسور'
   const doc = withProject(docOf(video('a', 3), video('b', 6)), { textClips: [text(long, 0, 9)] })
