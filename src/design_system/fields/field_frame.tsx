@@ -6,6 +6,7 @@ interface FieldFrameProps {
   /** The id of the control inside, which takes `controlAttributes` of it. */
   id: string
   label: string | undefined
+  isRequired: boolean | undefined
   labelTrailing?: ReactNode
   error: string | null | undefined
   help: string | null | undefined
@@ -22,13 +23,15 @@ export function controlAttributes(id: string, error: string | null | undefined) 
 }
 
 /** A caption, the outlined box and the line under it: the look that the text field and the select share. */
-export function FieldFrame({ id, label, labelTrailing, error, help, enabled, className, children }: FieldFrameProps) {
+export function FieldFrame(props: FieldFrameProps) {
+  const { id, label, isRequired, labelTrailing, error, help, enabled, className, children } = props
   return (
     <div className={cx('min-w-0', className)}>
       {(label || labelTrailing) && (
         <div className="mb-2 flex items-center gap-2">
           <label htmlFor={id} className="min-w-0 flex-1 text-title-small">
             {label}
+            {isRequired && <span aria-hidden> *</span>}
           </label>
           {labelTrailing}
         </div>

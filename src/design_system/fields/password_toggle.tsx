@@ -1,5 +1,6 @@
 import IconEye from '~icons/ic/outline-visibility'
 import IconEyeOff from '~icons/ic/outline-visibility-off'
+import { ZPressable } from '../buttons/z_pressable'
 
 interface PasswordToggleProps {
   isHidden: boolean
@@ -11,17 +12,15 @@ export function PasswordToggle({ isHidden, enabled, onPressed }: PasswordToggleP
   const Icon = isHidden ? IconEye : IconEyeOff
   const label = isHidden ? 'نمایش رمز' : 'پنهان کردن رمز'
   return (
-    <button
-      type="button"
-      aria-label={label}
+    <ZPressable
+      semanticLabel={label}
       title={label}
-      disabled={!enabled}
-      onClick={onPressed}
+      onTap={enabled ? onPressed : null}
       // The field keeps the focus, and the keyboard stays up.
       onMouseDown={event => event.preventDefault()}
-      className="grid size-12 place-items-center rounded-full text-muted-foreground -outline-offset-4 enabled:cursor-pointer"
+      className="grid size-12 place-items-center rounded-full text-muted-foreground -outline-offset-4"
     >
       <Icon aria-hidden className="transition-[scale] duration-fast starting:scale-0" />
-    </button>
+    </ZPressable>
   )
 }

@@ -9,6 +9,8 @@ export interface ZSelectOption<T extends string = string> {
 
 export interface ZSelectProps<T extends string> {
   label: string
+  /** Puts a star after the label. */
+  isRequired?: boolean | undefined
   /** A value that is not among the options shows as nothing chosen. */
   value: string | null
   options: readonly ZSelectOption<T>[]
@@ -22,14 +24,15 @@ export interface ZSelectProps<T extends string> {
 
 /** The phone's own list of choices, in the look of a text field. */
 export function ZSelect<T extends string>(props: ZSelectProps<T>) {
-  const { label, value, options, onChanged, errorText, supportingText, className } = props
+  const { label, isRequired, value, options, onChanged, errorText, supportingText, className } = props
   const enabled = (props.enabled ?? true) && onChanged !== undefined
   const id = useId()
   const chosen = options.find(option => option.value === value)
   return (
-    <FieldFrame id={id} label={label} error={errorText} help={supportingText} enabled={enabled} className={className}>
+    <FieldFrame {...{ id, label, isRequired, enabled, className }} error={errorText} help={supportingText}>
       <select
         {...controlAttributes(id, errorText)}
+        aria-required={isRequired}
         data-testid={props.testId}
         disabled={!enabled}
         value={chosen?.value ?? ''}

@@ -19,6 +19,8 @@ export interface ZTextFieldProps {
   value: string
   onChanged?: ((text: string) => void) | undefined
   label?: string | undefined
+  /** Puts a star after the label. */
+  isRequired?: boolean | undefined
   /** Also the spoken name of a field without a label. */
   hint?: string | undefined
   kind?: ZFieldKind | undefined
@@ -88,6 +90,7 @@ export function ZTextField(props: ZTextFieldProps) {
     ref: props.ref as Ref<HTMLInputElement & HTMLTextAreaElement>,
     name: props.fieldName,
     'aria-label': label ? undefined : hint,
+    'aria-required': props.isRequired,
     'data-testid': props.testId,
     placeholder: hint,
     disabled: !enabled,
@@ -117,6 +120,7 @@ export function ZTextField(props: ZTextFieldProps) {
     <FieldFrame
       id={id}
       label={label}
+      isRequired={props.isRequired}
       labelTrailing={props.labelTrailing}
       error={error}
       help={props.supportingText}

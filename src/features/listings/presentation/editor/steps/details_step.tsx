@@ -9,10 +9,10 @@ export function DetailsStep() {
   const statuses = new Map(listingStatuses(deal).map(status => [status, listingStatusLabel(status, deal)]))
   return (
     <>
-      <TextField field="title" label="عنوان فایل *" />
-      <SelectField field="category" label="دسته‌بندی *" options={listingCategories} />
-      <SelectField field="property_type" label="نوع ملک *" options={listingPropertyTypes.get(category)} />
-      <SelectField field="status" label="وضعیت *" options={statuses} />
+      <TextField field="title" label="عنوان فایل" isRequired />
+      <SelectField field="category" label="دسته‌بندی" isRequired options={listingCategories} />
+      <SelectField field="property_type" label="نوع ملک" isRequired options={listingPropertyTypes.get(category)} />
+      <SelectField field="status" label="وضعیت" isRequired options={statuses} />
       <TextField
         field="seller_phone"
         label="شماره فروشنده"

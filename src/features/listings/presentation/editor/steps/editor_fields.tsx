@@ -18,6 +18,7 @@ export function useField(field: ListingField) {
 interface FieldProps {
   field: ListingField
   label: string
+  isRequired?: boolean
 }
 
 export function TextField({
@@ -27,6 +28,6 @@ export function TextField({
   return <ZTextField textInputAction="next" {...useField(field)} {...props} />
 }
 
-export function SelectField({ field, label, options }: FieldProps & { options: Vocabulary | undefined }) {
-  return <ZSelect {...useField(field)} label={label} options={options ? optionsOf(options) : []} />
+export function SelectField({ field, options, ...props }: FieldProps & { options: Vocabulary | undefined }) {
+  return <ZSelect {...useField(field)} {...props} options={options ? optionsOf(options) : []} />
 }
