@@ -77,8 +77,13 @@ export function ZTabStrip<Id extends string>({
           ))}
         </div>
       </div>
-      <span className={cx(FADE, 'start-0 bg-linear-to-r rtl:bg-linear-to-l', !hidden.start && 'opacity-0')} />
-      <span className={cx(FADE, 'end-0 bg-linear-to-l rtl:bg-linear-to-r', !hidden.end && 'opacity-0')} />
+      {/* Mounted once measured: else an edge would fade in at each opening of a page. */}
+      {(hidden.start || hidden.end) && (
+        <>
+          <span className={cx(FADE, 'start-0 bg-linear-to-r rtl:bg-linear-to-l', !hidden.start && 'opacity-0')} />
+          <span className={cx(FADE, 'end-0 bg-linear-to-l rtl:bg-linear-to-r', !hidden.end && 'opacity-0')} />
+        </>
+      )}
     </div>
   )
 }

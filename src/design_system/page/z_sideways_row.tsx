@@ -19,16 +19,19 @@ export function ZSidewaysRow({ className, arrowClassName = 'items-center', child
       <div ref={scroller} className="sideways h-full">
         <div className="flex h-full w-max">{children}</div>
       </div>
-      <span
-        className={cx(
-          'pointer-events-none absolute inset-y-0 end-0 flex w-7 justify-end transition-opacity duration-fade',
-          'bg-linear-to-l from-55% from-card to-transparent rtl:bg-linear-to-r',
-          !hidden.end && 'opacity-0',
-          arrowClassName,
-        )}
-      >
-        <IconChevron className="size-5 text-muted-foreground" />
-      </span>
+      {/* Mounted once measured: else it would fade in at each opening. */}
+      {(hidden.start || hidden.end) && (
+        <span
+          className={cx(
+            'pointer-events-none absolute inset-y-0 end-0 flex w-7 justify-end transition-opacity duration-fade',
+            'bg-linear-to-l from-55% from-card to-transparent rtl:bg-linear-to-r',
+            !hidden.end && 'opacity-0',
+            arrowClassName,
+          )}
+        >
+          <IconChevron className="size-5 text-muted-foreground" />
+        </span>
+      )}
     </div>
   )
 }
