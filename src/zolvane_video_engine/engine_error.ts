@@ -39,6 +39,11 @@ function ownCodeOf(cause: unknown): EngineErrorCode | null {
   return cause instanceof DOMException && FILE_FAILURES.includes(cause.name) ? 'io' : null
 }
 
+/** Of a worker. Only an error of its code has a message. */
+export function workerError({ message }: ErrorEvent): EngineError {
+  return message ? new EngineError('unknown', message) : new EngineError('offline', 'The worker did not load')
+}
+
 export function failsAs<T>(code: EngineErrorCode, work: Promise<T>): Promise<T> {
   return work.catch(cause => Promise.reject(asEngineError(cause, code)))
 }

@@ -57,7 +57,7 @@ export const videoEngine = {
 
   /** The loudest sample, 0..1, in each of `count` equal stretches. Fails for a file without sound. */
   async peaks(path: string, count = 400): Promise<number[]> {
-    return (await loadScript(() => import('./sound/peaks'))).peaks(path, count)
+    return (await loadScript(() => import('./sound/sound_maker'))).peaks(path, count)
   },
 
   /** The caller disposes it. */

@@ -1,6 +1,6 @@
 // The page's side of a build: it plans the film, mixes the sound, and runs the worker.
 import { privateFiles } from '~/platform/storage/private_files'
-import { EngineError, failsAs } from '../engine_error'
+import { EngineError, failsAs, workerError } from '../engine_error'
 import { measureFrame } from '../media/measure_frame'
 import { playableVideoTrack } from '../media/open_input'
 import { readMedia } from '../media/read_media'
@@ -79,10 +79,9 @@ async function inWorker(
   stopping.signal.addEventListener('abort', () => send({ type: 'stop' }))
   try {
     await new Promise<void>((resolve, reject) => {
-      worker.onerror = ({ message }) => {
+      worker.onerror = event => {
         worker.terminate()
-        // Only an error of its code has a message.
-        reject(message ? new EngineError('unknown', message) : new EngineError('offline', 'The worker did not load'))
+        reject(workerError(event))
       }
       worker.onmessage = ({ data: report }: MessageEvent<Report>) => {
         if (report.type === 'progress') onProgress(report.progress)

@@ -14,13 +14,23 @@ import {
   WAVE,
   WEBM,
 } from 'mediabunny'
-import { EngineError } from '../engine_error'
+import { EngineError, failsAs } from '../engine_error'
 
 const FORMATS = [MP4, QTFF, WEBM, MATROSKA, WAVE, OGG, FLAC, MP3, ADTS]
 
 /** The caller disposes it, which also closes its decoders. */
 export function openInput(content: Blob): Input {
   return new Input({ source: new BlobSource(content, { maxCacheSize: 2 ** 21 }), formats: FORMATS })
+}
+
+/** Opens the file for as long as `use` runs. A failure without a code of its own is "unsupported". */
+export async function useInput<T>(content: Blob, use: (input: Input) => Promise<T>): Promise<T> {
+  const input = openInput(content)
+  try {
+    return await failsAs('unsupported', use(input))
+  } finally {
+    input.dispose()
+  }
 }
 
 /** Fails now for what would otherwise fail in the middle of a build. */

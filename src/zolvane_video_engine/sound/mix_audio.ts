@@ -2,9 +2,9 @@ import { clamp } from '../project/numbers'
 import { sequenceDuration } from '../project/timeline'
 import type { TimeRange, VideoProject } from '../project/video_project'
 import { effectInput } from './effects'
-import { Pacer } from './pacer'
 import { SAMPLE_RATE } from './pcm'
 import { SoundCache } from './sound_cache'
+import { SoundMaker } from './sound_maker'
 import { type PlannedSound, soundPlan } from './sound_plan'
 
 /** A sound that is switched off at once clicks. */
@@ -15,7 +15,6 @@ const MUTE_RAMP = 0.005
  * Rejects with the signal's reason once that is aborted.
  */
 export async function mixAudio(project: VideoProject, cache = new SoundCache(), signal?: AbortSignal) {
-  const pacer = new Pacer(signal)
   const frames = Math.max(1, Math.round(sequenceDuration(project.clips) * SAMPLE_RATE))
   const context = new OfflineAudioContext(2, frames, SAMPLE_RATE)
   // This curve passes −1..1 as it is, and holds everything beyond at its ends.
@@ -25,15 +24,15 @@ export async function mixAudio(project: VideoProject, cache = new SoundCache(), 
 
   const plan = soundPlan(project)
   cache.keepOnly(plan.map(({ recipe }) => recipe))
+  const maker = new SoundMaker(signal)
   try {
     for (const sound of plan) {
-      const buffer = await cache.get(sound.recipe, pacer)
-      await pacer.breathe()
+      const buffer = await cache.get(sound.recipe, maker)
       if (buffer) play(sound, buffer, effectInput(sound.effect, sound.obeysMuteRanges ? mutable : limiter))
     }
     return await context.startRendering()
   } finally {
-    // Inside a file's decoding an abort comes back as that file's failure.
+    maker.close()
     signal?.throwIfAborted()
   }
 }

@@ -1,17 +1,15 @@
 import { AudioSampleSink } from 'mediabunny'
 import { EngineError } from '../engine_error'
-import { withInput } from '../media/with_input'
+import { useInput } from '../media/open_input'
 import { channelOf, soundTrackOf } from './decode_sound'
-import { Pacer } from './pacer'
 
 /** The loudest sample, 0..1, in each of `count` equal stretches of the file. Holds one packet at a time. */
-export function peaks(path: string, count: number): Promise<number[]> {
-  return withInput(path, async input => {
+export function peaksOf(content: Blob, count: number): Promise<number[]> {
+  return useInput(content, async input => {
     const track = await soundTrackOf(input)
     if (!track) throw new EngineError('unsupported', 'The file has no sound')
     const stretchesPerSecond = count / (await input.computeDuration())
     const levels = new Float32Array(count)
-    const pacer = new Pacer()
     for await (const sample of new AudioSampleSink(track).samples()) {
       try {
         const [first, step] = [sample.timestamp * stretchesPerSecond, stretchesPerSecond / sample.sampleRate]
@@ -21,7 +19,6 @@ export function peaks(path: string, count: number): Promise<number[]> {
       } finally {
         sample.close()
       }
-      await pacer.breathe()
     }
     return Array.from(levels, level => Math.min(level, 1))
   })

@@ -1,5 +1,5 @@
 // Web Audio would resample by straight lines between the samples, which adds a whistle to music of 44.1 kHz.
-import type { Pacer } from './pacer'
+import { breathe } from './breathe'
 import { type Pcm, SAMPLE_RATE, type Samples, silence } from './pcm'
 
 const TAPS = 16
@@ -7,7 +7,7 @@ const PHASES = 256
 const CHUNK = 4096
 
 /** The same sound at the mix's rate. */
-export async function resample(source: Pcm, pacer: Pacer): Promise<Pcm> {
+export async function resample(source: Pcm): Promise<Pcm> {
   const step = source.sampleRate / SAMPLE_RATE
   if (step === 1) return source
   const output = silence(source.channels.length, Math.ceil(source.channels[0].length / step), SAMPLE_RATE)
@@ -15,7 +15,7 @@ export async function resample(source: Pcm, pacer: Pacer): Promise<Pcm> {
   for (const [index, target] of output.channels.entries()) {
     for (let at = 0; at < target.length; at += CHUNK) {
       fill(target.subarray(at, at + CHUNK), source.channels[index] ?? source.channels[0], at * step, step, weights)
-      await pacer.breathe()
+      await breathe()
     }
   }
   return output

@@ -2,15 +2,7 @@ import { limits } from '../project/limits'
 import { clipLength, sequenceDuration, timelineStart, transitionOverlap } from '../project/timeline'
 import { type AudioEffect, type MainClip, newClip, type VideoProject } from '../project/video_project'
 import { pitchOf } from './effects'
-
-/** What decides a sound's samples, and so names it in the cache. Volume, fades and place come later, and cost little. */
-export interface SoundRecipe {
-  readonly clip: MainClip
-  /** How much of it is made, in play time. */
-  readonly length: number
-  /** 2 is an octave higher. */
-  readonly pitch: number
-}
+import type { SoundRecipe } from './sound_messages'
 
 export interface PlannedSound {
   readonly recipe: SoundRecipe

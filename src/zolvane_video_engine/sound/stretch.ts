@@ -2,7 +2,7 @@
 // blocks, each fading from what would have followed the last block to the place in the source that is due. That place
 // is moved by a few milliseconds, to where the two waves agree best.
 import { clamp } from '../project/numbers'
-import type { Pacer } from './pacer'
+import { breathe } from './breathe'
 import { type Pcm, type Samples, silence } from './pcm'
 
 const BLOCK = 0.02
@@ -12,7 +12,7 @@ const SEARCH = 0.01
 const STRIDE = 4
 
 /** `length` seconds that have reached `sourceAt(t)` seconds of the source at their time t. */
-export async function stretch(source: Pcm, length: number, sourceAt: (t: number) => number, pacer: Pacer) {
+export async function stretch(source: Pcm, length: number, sourceAt: (t: number) => number) {
   const { sampleRate, channels } = source
   const output = silence(channels.length, Math.ceil(length * sampleRate), sampleRate)
   const [block, search] = [Math.round(BLOCK * sampleRate), Math.round(SEARCH * sampleRate)]
@@ -29,7 +29,7 @@ export async function stretch(source: Pcm, length: number, sourceAt: (t: number)
       blend(samples.subarray(following), samples.subarray(place), fade, target.subarray(at, at + block))
     }
     following = place + block
-    await pacer.breathe()
+    await breathe()
   }
   return output
 }

@@ -98,7 +98,6 @@ test('a built video goes on to the cover studio, and back then leads to the post
 function watchResources() {
   const made = {
     videoDecoder: vi.spyOn(VideoDecoder.prototype, 'configure'),
-    audioDecoder: vi.spyOn(AudioDecoder.prototype, 'configure'),
     audioContext: vi.spyOn(AudioContext.prototype, 'resume'),
     graphics: vi.spyOn(WebGL2RenderingContext.prototype, 'createProgram'),
     worker: vi.spyOn(Worker.prototype, 'postMessage'),
@@ -113,7 +112,7 @@ function watchResources() {
   }
   const open = (spy: { mock: { contexts: unknown[] } }) =>
     (spy.mock.contexts as { state: string }[]).filter(({ state }) => state !== 'closed')
-  /** A build's worker ends itself. */
+  /** The engine's workers end themselves. */
   const toldToEnd = () =>
     made.worker.mock.contexts.filter((_, call) => made.worker.mock.calls[call]?.[0].type === 'stop')
   const kept = (kind: 'url' | 'file') =>
@@ -121,7 +120,6 @@ function watchResources() {
   return async () => {
     const held = {
       videoDecoder: open(made.videoDecoder),
-      audioDecoder: open(made.audioDecoder),
       audioContext: open(made.audioContext),
       graphics: (made.graphics.mock.contexts as WebGL2RenderingContext[]).filter(gl => !gl.isContextLost()),
       worker: made.worker.mock.contexts.filter(

@@ -1,0 +1,21 @@
+import { clipSourceAt } from '../project/timeline'
+import { decodeSound } from './decode_sound'
+import type { Samples } from './pcm'
+import { resample } from './resample'
+import type { SoundRecipe } from './sound_messages'
+import { stretch } from './stretch'
+
+/** One or two channels at the mix's rate. Null for a file without sound. */
+export async function makeSound(
+  { clip, length, pitch }: SoundRecipe,
+  content: Blob,
+): Promise<readonly Samples[] | null> {
+  const decoded = await decodeSound(content, clip.sourceStart, clipSourceAt(clip, length))
+  if (!decoded) return null
+  // A higher voice is one that was made longer and is then played faster.
+  const isAsRecorded = pitch === 1 && (clip.speedPoints ?? [clip]).every(({ speed }) => speed === 1)
+  const { channels, sampleRate } = isAsRecorded
+    ? decoded
+    : await stretch(decoded, length * pitch, t => clipSourceAt(clip, t / pitch) - clip.sourceStart)
+  return (await resample({ channels, sampleRate: sampleRate * pitch })).channels
+}

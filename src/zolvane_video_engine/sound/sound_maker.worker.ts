@@ -1,0 +1,22 @@
+// It ends itself, as the worker of a build does.
+import { asEngineError } from '../engine_error'
+import { makeSound } from './make_sound'
+import { peaksOf } from './peaks'
+import type { SoundAnswer, SoundOrder } from './sound_messages'
+
+const answer = (message: SoundAnswer, transfer: Transferable[] = []) => postMessage(message, transfer)
+
+addEventListener('message', async ({ data: order }: MessageEvent<SoundOrder>) => {
+  if (order.type === 'stop') return close()
+  try {
+    if (order.type === 'peaks') return answer({ result: await peaksOf(order.content, order.count) })
+    const channels = await makeSound(order.recipe, order.content)
+    answer(
+      { result: channels },
+      channels?.map(({ buffer }) => buffer),
+    )
+  } catch (error) {
+    const { code, message } = asEngineError(error, 'unsupported')
+    answer({ failure: { code, message } })
+  }
+})
