@@ -7,6 +7,7 @@ import { Sources } from '../render/sources'
 import type { Scene } from '../scene/draw'
 
 const MAX_SHORT_SIDE = 540
+const MIN_WIDTH = 16
 
 /** The preview's picture, drawn no larger than it is seen. */
 export class PreviewCanvas {
@@ -22,7 +23,8 @@ export class PreviewCanvas {
   constructor(frame: Size, onBlank: () => void) {
     this.#frame = frame
     this.#size = this.#sizeFor(frame.width)
-    Object.assign(this.element, this.#size)
+    // The page shows it before its first picture, which brings its own size.
+    Object.assign(this.element, this.#sizeFor(MIN_WIDTH))
     const gl = this.element.getContext('webgl2', graphics.settings)
     if (!gl) throw new EngineError('unsupported', 'There is no WebGL 2')
     this.#gl = gl
@@ -39,7 +41,7 @@ export class PreviewCanvas {
   /** Whether the picture must be shown anew. One whose pixels are still being decoded takes the new width by itself. */
   setWidth(pixels: number): boolean {
     const { width } = this.#size
-    this.#size = this.#sizeFor(pixels)
+    this.#size = this.#sizeFor(Math.max(MIN_WIDTH, pixels))
     return this.#size.width !== width && !this.#isLoading
   }
 

@@ -111,7 +111,7 @@ export class PreviewController extends Store<PreviewState> {
 
   /** How many pixels of the screen the canvas is wide. */
   setDisplayWidth(pixels: number): void {
-    if (this.#picture.setWidth(Math.max(16, pixels))) void this.#show(this.position)
+    if (this.#picture.setWidth(pixels)) void this.#show(this.position)
   }
 
   async dispose(): Promise<void> {
