@@ -114,6 +114,14 @@ test('a post whose page was lost before it was known to go out does not go out t
   expect(stored(BODY.title)).toMatchObject([{ status: 'scheduled' }, { status: 'scheduled' }])
 })
 
+test('a post whose page was lost between its two steps goes out as the same one', async () => {
+  const { container, server, flow, stored } = start()
+  server.switches.dropNext('PATCH /content/posts/*')
+  await expect(flow.save(BODY, () => true, null)).rejects.toThrow()
+  await new PostSaveFlow(container).save(BODY, () => true, null)
+  expect(stored(BODY.title)).toMatchObject([{ status: 'scheduled' }])
+})
+
 test('a retry that finds the post published meanwhile saves the new words, and no new time', async () => {
   const { server, flow } = start()
   server.switches.loseNextAnswer('PATCH /content/posts/*')

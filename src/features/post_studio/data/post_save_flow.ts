@@ -43,13 +43,13 @@ export class PostSaveFlow {
       if (this.created) this.#container.read(unsettledRequestsProvider).settle(SUBJECT)
       check()
     }
-    const target = this.created ?? loaded
     const hasChannels = body.channels.length > 0
+    if (hasChannels && !this.created && !loaded) await this.#takeUpLastSending(body)
+    const target = this.created ?? loaded
     if (target?.status === 'scheduled' && !hasChannels) {
       throw new PostRuleViolation('پست زمان‌بندی‌شده باید حداقل یک کانال انتشار داشته باشد.')
     }
     const shouldSchedule = hasChannels && (!target || target.status === 'draft')
-    if (shouldSchedule && !target) await this.#tellOfLastSending()
     check()
     const { scheduled_at: time, ...timeless } = body
     const rewrite = ({ id, status }: ScheduledPost) =>
@@ -101,8 +101,11 @@ export class PostSaveFlow {
     return this.#api.update(id, { ...content, status: 'scheduled', scheduled_at: time })
   }
 
-  /** A page that was lost never said whether its post goes out, and the same once more would reach the same people. */
-  async #tellOfLastSending() {
+  /**
+   * A page that was lost never said whether its post goes out, and the same once more would reach the same people. One
+   * that is still a draft, and that she saves again, goes on.
+   */
+  async #takeUpLastSending(body: PostSaveBody) {
     const requests = this.#container.read(unsettledRequestsProvider)
     const last = requests.find(SENDING)
     if (!last) return
@@ -111,6 +114,7 @@ export class PostSaveFlow {
     )
     requests.settle(SENDING)
     if (post && isSent(post)) throw new AppException(earlierStands(NAME))
+    if (post && isDraftOf(post, body)) this.created = post
   }
 
   /**
