@@ -30,13 +30,21 @@ interface LeaveGuard {
   question?: Partial<ConfirmOptions> | undefined
   /** The way out, where that is more than closing this page or sheet. */
   onLeave?: (() => void) | undefined
+  /** Runs before it, once she has given up her changes. */
+  onDiscard?: (() => void) | undefined
 }
 
 /**
  * Guards the page or sheet against back, a tap on its tab, its barrier, a drag, its scaffold's button and a reload.
  * Returns the same way out for a button of the form's own. After a save, leave with `usePage().pop`, which never asks.
  */
-export function useLeaveGuard({ isDirty, isSaving = false, question, onLeave }: LeaveGuard): () => Promise<void> {
+export function useLeaveGuard({
+  isDirty,
+  isSaving = false,
+  question,
+  onLeave,
+  onDiscard,
+}: LeaveGuard): () => Promise<void> {
   const page = usePage()
   const lifetime = useLifetime()
   const isHeld = (isDirty || isSaving) && !page.isLeaving
@@ -45,6 +53,7 @@ export function useLeaveGuard({ isDirty, isSaving = false, question, onLeave }: 
     if (isSaving) return sayStillBusy()
     const { signal } = lifetime
     if ((isDirty && !(await confirmDiscard(page.nav, question))) || signal.aborted) return
+    onDiscard?.()
     if (onLeave) onLeave()
     else leaveFormPage(page)
   }

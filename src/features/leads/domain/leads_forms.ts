@@ -1,26 +1,25 @@
+import * as json from '~/core/network/json'
 import { formatPrice, toPersianDigits } from '~/core/utils/number'
-import type { InboxPlatform, ReplyListing, SubscriberCounts } from './leads_models'
+import { InboxPlatform, type ReplyListing, type SubscriberCounts } from './leads_models'
 
 const MAX_KEYWORD_LENGTH = 64
 const MAX_MESSAGE_LENGTH = 4000
 const MAX_REPLY_LENGTH = 3500
 const MAX_MEDIA = 10
 
-/** An empty `listingId` is no listing. */
-interface MessageFields {
-  readonly text: string
-  readonly listingId: string
-  readonly platforms: readonly InboxPlatform[]
-}
-
-export interface RuleFields extends MessageFields {
-  readonly keyword: string
-  readonly enabled: boolean
-}
-
-export interface BroadcastFields extends MessageFields {
-  readonly mediaUrls: readonly string[]
-}
+/** What the form of a rule or a broadcast holds. */
+export const MessageFields = json.model({
+  keyword: json.text,
+  text: json.text,
+  /** Empty for no listing. */
+  listingId: json.text,
+  platforms: json.list(InboxPlatform),
+  mediaUrls: json.list(json.text),
+  enabled: json.bool,
+})
+export type MessageFields = json.Type<typeof MessageFields>
+export type RuleFields = Omit<MessageFields, 'mediaUrls'>
+export type BroadcastFields = Omit<MessageFields, 'keyword' | 'enabled'>
 
 const AGENT_VARIABLES = { '{لینک}': 'لینک صفحه‌ی شما', '{شماره تماس}': 'شماره تماس شما' }
 

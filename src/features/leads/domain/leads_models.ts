@@ -18,7 +18,7 @@ export const STAGE_LABELS: Record<LeadStage, string> = {
 /** The messengers that have a link and subscribers. */
 export const BOT_PLATFORMS = ['telegram', 'bale'] as const
 export const INBOX_PLATFORMS = [...BOT_PLATFORMS, 'instagram'] as const
-const InboxPlatform = json.oneOf([...INBOX_PLATFORMS, 'unknown'], 'unknown')
+export const InboxPlatform = json.oneOf([...INBOX_PLATFORMS, 'unknown'], 'unknown')
 export type InboxPlatform = json.Type<typeof InboxPlatform>
 
 export const PLATFORM_LABELS: Record<InboxPlatform, string> = {

@@ -78,6 +78,12 @@ export const TourDraft = {
 
 export type TourInput = ReturnType<typeof TourDraft.input>
 
+/** A draft as the body that would save it. */
+export const TourDraftCodec = new json.Codec(
+  value => TourDraft.fromTour(ExistingTour.fromJson({ ...json.object.fromJson(value), id: '' })),
+  draft => TourDraft.input(draft, ''),
+)
+
 /** Whether this may be the tour that was made of `sent`. */
 export function isTourOf({ title, fields }: ExistingTour, sent: TourInput): boolean {
   const photos = (scenes: unknown) =>

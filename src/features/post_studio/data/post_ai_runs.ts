@@ -62,9 +62,14 @@ export const newPostKey = () => `${NEW_POST}${Date.now()}`
 
 /**
  * Gives a new post the paid work of one that was never saved, because its page was reloaded or closed by the phone.
- * Whether there was any.
+ * Whether there was any that its `media` lack.
  */
-export async function takeOverAiWork(container: Container, ownerKey: string, tool: string | null): Promise<boolean> {
+export async function takeOverAiWork(
+  container: Container,
+  ownerKey: string,
+  tool: string | null,
+  media: readonly PostMedia[],
+): Promise<boolean> {
   const runs = container.read(postAiRunsProvider.notifier)
   const isSameAccount = accountCheck(container)
   for (const [key, { job, kind, output }] of Object.entries(runs.state).reverse()) {
@@ -73,8 +78,9 @@ export async function takeOverAiWork(container: Container, ownerKey: string, too
     runs.remove(key)
     if (!isJobActive(job) && (!job?.outputUrl || output === 'unusable')) continue
     const draft = runs.state[ownerKey]?.draft ?? newDraft(tool)
-    runs.put(ownerKey, { draft, job, kind, output: 'waiting' })
-    return true
+    const isInPost = media.some(({ url }) => url === job?.outputUrl)
+    runs.put(ownerKey, { draft, job, kind, output: isInPost ? 'applied' : 'waiting' })
+    return !isInPost
   }
   return false
 }

@@ -1,5 +1,5 @@
 import { AppException } from '~/core/network/api_error'
-import type { JsonObject } from '~/core/network/json'
+import * as json from '~/core/network/json'
 import { toLocalDate } from '~/core/utils/date_time'
 import { nextSlot } from '~/core/utils/first_future_slot'
 import { fromJalali, type JalaliDate, jalaliDaysInMonth, toJalali } from '~/core/utils/jalali_calendar'
@@ -17,11 +17,13 @@ export const CHANNEL_NEEDED_MESSAGE = 'برای زمان‌بندی حداقل �
 /** A rule of posts refuses a change. */
 export class PostRuleViolation extends AppException {}
 
-export interface ScheduleDraft {
-  readonly date: JalaliDate | null
+export const ScheduleDraft = json.model({
+  /** Jalali. */
+  date: json.model({ year: json.int, month: json.int, day: json.int }).orNull,
   /** HH:MM, local. */
-  readonly time: string
-}
+  time: json.text,
+})
+export type ScheduleDraft = json.Type<typeof ScheduleDraft>
 
 /** What the agent has written, as the rules read it. */
 export interface PostDraft {
@@ -97,7 +99,7 @@ export function draftProblems({ title, media, channels, scheduledAt }: Omit<Post
 }
 
 /** For requests, which carry no nulls. */
-export function postMediaJson({ kind, url, durationSeconds, coverUrl }: PostMedia): JsonObject {
+export function postMediaJson({ kind, url, durationSeconds, coverUrl }: PostMedia): json.JsonObject {
   const members = { kind, url, duration_seconds: durationSeconds, cover_url: coverUrl }
   return Object.fromEntries(Object.entries(members).filter(([, value]) => value !== null))
 }
@@ -105,7 +107,7 @@ export function postMediaJson({ kind, url, durationSeconds, coverUrl }: PostMedi
 export interface PostSaveBody {
   readonly title: string
   readonly caption: string
-  readonly media: readonly JsonObject[]
+  readonly media: readonly json.JsonObject[]
   readonly channels: readonly string[]
   readonly hashtags?: readonly string[]
   readonly scheduled_at?: string

@@ -1,21 +1,27 @@
+import * as json from '~/core/network/json'
 import { tryParseIsoDate } from '~/core/utils/iso_date'
-import { liesAhead, type ScheduledPost } from '~/features/content_calendar/exports'
+import { liesAhead, PostMedia, type ScheduledPost } from '~/features/content_calendar/exports'
 import {
   draftProblems,
   editedScheduleValue,
   initialSchedule,
   type PostDraft,
   type PostProblems,
-  type ScheduleDraft,
+  ScheduleDraft,
   scheduledAtProblem,
   scheduleFromIso,
   scheduleToIso,
 } from './post_draft'
 
 /** What the composer edits. In the functions below, `post` is the loaded post, and null for a new one. */
-export interface PostForm extends Omit<PostDraft, 'scheduledAt'> {
-  readonly schedule: ScheduleDraft
-}
+export const PostForm = json.model({
+  title: json.text,
+  caption: json.text,
+  media: json.list(PostMedia),
+  channels: json.list(json.text),
+  schedule: ScheduleDraft,
+})
+export type PostForm = json.Type<typeof PostForm>
 
 export function blankForm(dateText: string | null): PostForm {
   return { title: '', caption: '', media: [], channels: [], schedule: initialSchedule(dateText) }

@@ -1,4 +1,5 @@
 import { MAX_PHOTO_BYTES, mimeFromPath, PHOTO_TYPES } from '~/core/media/media_rules'
+import * as json from '~/core/network/json'
 import { fingerprintOf } from '~/core/network/unsettled_requests'
 import type { SupportTicket } from './support_ticket'
 import { NO_SECTION } from './ticket_sections'
@@ -6,10 +7,14 @@ import { NO_SECTION } from './ticket_sections'
 export const MAX_TITLE_LENGTH = 160
 export const MAX_DESCRIPTION_LENGTH = 5000
 
-export interface NewTicket {
-  title: string
-  description: string
-  section: string
+export const TicketText = json.model({
+  title: json.text,
+  description: json.text,
+  section: json.text,
+})
+export type TicketText = json.Type<typeof TicketText>
+
+export interface NewTicket extends TicketText {
   /** Held in memory, with a type that has passed `validateTicketImage`. */
   image: File | null
 }

@@ -45,6 +45,7 @@ export function TicketForm({ onClose }: { onClose: () => void }) {
     isSaving,
     question: DISCARD_QUESTION,
     onLeave: onClose,
+    onDiscard: controller.typed.forget,
   })
 
   async function submit() {

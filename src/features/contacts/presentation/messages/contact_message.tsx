@@ -50,6 +50,7 @@ export function ContactMessage({ recipients, rejected }: ContactMessageProps) {
     isDirty: !request && message !== (rejected?.message.trim() ?? ''),
     isSaving: isSending,
     question: { body: 'متن پیامک ارسال نشده و از بین می‌رود.' },
+    onDiscard: controller.forgetText,
   })
 
   return (

@@ -36,7 +36,7 @@ function LeadsMessageForm({ subject, onSaved }: LeadsMessageFormProps) {
   const { isConfirming, isSaving } = useStore(form)
   const hasCounts = useProvider(subscribersProvider, state => state.value !== undefined)
   const scrollRef = useRef<HTMLDivElement>(null)
-  const leave = useLeaveGuard({ isDirty: form.isDirty, isSaving })
+  const leave = useLeaveGuard({ isDirty: form.isDirty, isSaving, onDiscard: form.typed.forget })
 
   useLayoutEffect(() => {
     if (isConfirming) scrollRef.current?.scrollTo({ top: 0 })

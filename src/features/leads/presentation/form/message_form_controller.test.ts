@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { endLocalSession } from '~/core/session/logout'
+import { typedTextsProvider } from '~/core/session/typed_texts'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { demoContainer } from '~/testing/demo_container'
 import { broadcastsOf, rulesOf } from '../../../../../server/seeds/leads'
@@ -41,17 +42,19 @@ test('the order of messengers is no change, and only another listing empties the
 })
 
 test('a broadcast is reviewed first, returns to editing when it fails, and is sent once', async () => {
-  const { form, server, successes } = await start({ isBroadcast: true })
+  const { container, form, server, successes } = await start({ isBroadcast: true })
   form.setText(' فایل تازه ')
   await form.save()
   expect([form.areInputsLocked, server.received('POST /inbox/broadcasts')]).toEqual([true, []])
   server.switches.failNext('POST /inbox/broadcasts', { status: 422, fields: { message: 'این متن مجاز نیست' } })
   expect(await form.save()).toBe(false)
   expect([form.areInputsLocked, form.errors.get('message')]).toEqual([false, 'این متن مجاز نیست'])
+  expect(Object.keys(container.read(typedTextsProvider))).toEqual(['broadcast'])
 
   await form.save()
   expect(await Promise.all([form.save(), form.save()])).toEqual([true, false])
   expect(successes.mock.calls).toEqual([['پیام برای ۱۷۴ نفر صف شد.']])
+  expect(container.read(typedTextsProvider)).toEqual({})
   expect(server.received('POST /inbox/broadcasts')).toMatchObject({ length: 2, 1: { body: { message: 'فایل تازه' } } })
 })
 

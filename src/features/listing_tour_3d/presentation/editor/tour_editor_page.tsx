@@ -35,7 +35,7 @@ export function TourEditorPage({ editor, onSave }: TourEditorPageProps) {
     title: editingId === null ? 'تور جدید' : 'ویرایش تور',
     subtitle: tourIsolate(editor.listing?.title || editor.listing?.genericCode || ''),
     photos: editor.listing ? usablePhotos(editor.listing) : [],
-    snapshot: snapshotOf(openDraft),
+    snapshot: snapshotOf(editor.untouched),
   }))
   // The last draft stays in sight while the page fades out.
   const [draft, setDraft] = useState(openDraft)
@@ -47,6 +47,7 @@ export function TourEditorPage({ editor, onSave }: TourEditorPageProps) {
     isDirty: openDraft !== null && snapshotOf(openDraft) !== opened.snapshot,
     isSaving: isBusy,
     question: { body: 'اگر خارج شوید، تغییرات این تور از بین می‌رود.' },
+    onDiscard: editor.forgetTyped,
   })
   if (!draft) return null
 

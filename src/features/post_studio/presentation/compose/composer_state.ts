@@ -48,7 +48,7 @@ export interface ComposerState {
 }
 
 export function isDirty({ load, form, baseline, pending }: ComposerState): boolean {
-  return load.status !== 'loading' && (pending.length > 0 || formSignature(form) !== baseline)
+  return load.status === 'ready' && (pending.length > 0 || formSignature(form) !== baseline)
 }
 
 export const isUploading = ({ pending }: ComposerState): boolean => pending.some(({ status }) => status === 'uploading')

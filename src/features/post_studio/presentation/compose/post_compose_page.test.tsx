@@ -58,6 +58,32 @@ test('with the line cut at either step, the form stays and the post is made once
   expect(stored()).toMatchObject([{ status: 'scheduled' }])
 })
 
+test('what was written after a half-done save waits in the draft that it has made, not in the next new post', async () => {
+  const { server, account, preferences, stored, unmount } = await writeNewPost()
+  server.switches.dropNext(WRITE)
+  await tap(SEND)
+  await shows(/^پیش‌نویس ذخیره شد؛/)
+  await toText()
+  await textbox('کپشن').fill('دو خواب')
+  await unmount()
+
+  const [draft] = stored()
+  const kept = Object.fromEntries(preferences.values)
+  const open = async (location: string) => {
+    const app = await openApp(location, {
+      preferences: kept,
+      prepare: (_, anew) => postsOf(anew).push(...postsOf(account).slice(-1)),
+    })
+    await toText()
+    return app
+  }
+  const blank = await open('/post-studio?create=1')
+  await expect.element(textbox('عنوان پست')).toHaveValue('')
+  await blank.unmount()
+  await open(`/post-studio?postId=${draft?.id}`)
+  await expect.element(textbox('کپشن')).toHaveValue('دو خواب')
+})
+
 test('back waits for a save; one whose page is replaced runs to its end and says so', async () => {
   const { server, nav, stored } = await writeNewPost()
   const held = server.switches.holdNext('POST /content/posts')

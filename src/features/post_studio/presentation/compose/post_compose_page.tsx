@@ -68,6 +68,7 @@ export function PostComposePage({ request, lockText, onBack, onSaved }: PostComp
       },
     },
     onLeave: onBack,
+    onDiscard: composer.forgetTyped,
   })
 
   useEffect(() => {

@@ -4,6 +4,7 @@ import { creditMeterBalanceProvider } from '~/core/plan/credit_balance_provider'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { canWrite } from '~/core/plan/plan_access'
 import { accountCheck } from '~/core/session/session_owner'
+import { TypedForm } from '~/core/session/typed_form'
 import { tryParseIsoDate } from '~/core/utils/iso_date'
 import { timePickHistoryProvider } from '~/core/utils/time_pick_history'
 import { ZToast } from '~/design_system/overlays/z_toast'
@@ -25,7 +26,7 @@ import {
   formOf,
   formProblems,
   formSignature,
-  type PostForm,
+  PostForm,
   savedMessage,
   withChannel,
 } from '../../domain/post_form'
@@ -37,6 +38,7 @@ export const HALF_SAVED_MESSAGE =
 const USUAL_TIMES = [9, 18, 21].map(hour => ({ hour, minute: 0 }))
 
 const aiKeyOf = (postId: string) => `post-${postId}`
+const typedKeyOf = (postId: string) => `post:${postId}`
 
 export interface ComposerRequest {
   /** Null for a new post. */
@@ -56,6 +58,7 @@ export class PostComposer extends Store<ComposerState> {
   aiOwnerKey: string
   /** What makes the editor forget a project, by its video's address. */
   readonly projects = new Map<string, () => Promise<void>>()
+  #typed: TypedForm<PostForm>
   readonly #isSameAccount: () => boolean
   readonly #loads = new Latest(this)
   #flow: PostSaveFlow | undefined
@@ -86,12 +89,33 @@ export class PostComposer extends Store<ComposerState> {
     this.request = request
     this.aiOwnerKey = request.postId ? aiKeyOf(request.postId) : newPostKey()
     this.#isSameAccount = accountCheck(container)
+    const key = request.postId ? typedKeyOf(request.postId) : `new_post:${request.date ?? ''}`
+    this.#typed = new TypedForm(container, key, PostForm)
   }
 
   protected override onAttach() {
-    if (this.state.load.status === 'loading') void this.load()
-    return this.request.postId === null ? [this.#holdAiRuns()] : []
+    if (this.request.postId !== null) {
+      void this.load()
+      return []
+    }
+    this.set(this.#fill(blankForm(this.request.date)))
+    return [this.#holdAiRuns()]
   }
+
+  /** With what she has typed before a reload. */
+  #fill(form: PostForm) {
+    return { form: this.#typed.restore(form), baseline: formSignature(form) }
+  }
+
+  /** A failed save has made this draft, and her changes wait for her there too. */
+  #moveTyped(draft: ScheduledPost) {
+    this.#typed.forget()
+    this.#typed = new TypedForm(this.container, typedKeyOf(draft.id), PostForm)
+    this.#typed.restore(formOf(draft))
+    this.#typed.keep(this.state.form)
+  }
+
+  readonly forgetTyped = (): void => this.#typed.forget()
 
   /** Those of a new post go when it is given up: nobody would open them again. */
   #holdAiRuns() {
@@ -107,7 +131,8 @@ export class PostComposer extends Store<ComposerState> {
   }
 
   async #takeOverAiWork() {
-    if (await takeOverAiWork(this.container, this.aiOwnerKey, this.request.tool)) {
+    const { media } = this.state.form
+    if (await takeOverAiWork(this.container, this.aiOwnerKey, this.request.tool, media)) {
       ZToast.info('درخواست هوش مصنوعی پستی که ذخیره نشده بود به این پست آمد. آن را در ابزارهای هوش مصنوعی ببینید.')
     }
   }
@@ -141,6 +166,7 @@ export class PostComposer extends Store<ComposerState> {
     const problems = { ...this.state.problems }
     if (solved) delete problems[solved]
     this.set({ form: { ...this.state.form, ...change }, problems })
+    this.#typed.keep(this.state.form)
   }
 
   load = async (): Promise<void> => {
@@ -148,9 +174,9 @@ export class PostComposer extends Store<ComposerState> {
     this.set({ load: { status: 'loading' } })
     try {
       const post = await this.#api.get(this.request.postId ?? '', signal)
-      const form = formOf(post)
-      const status = post.status === 'skipped' ? 'notFound' : 'ready'
-      if (!signal.aborted) this.set({ load: { status }, post, form, baseline: formSignature(form) })
+      if (signal.aborted) return
+      if (post.status === 'skipped') this.set({ load: { status: 'notFound' } })
+      else this.set({ load: { status: 'ready' }, post, ...this.#fill(formOf(post)) })
     } catch (error) {
       const isMissing = error instanceof ApiError && error.statusCode === 404
       if (!signal.aborted) this.set({ load: isMissing ? { status: 'notFound' } : { status: 'failed', error } })
@@ -193,6 +219,7 @@ export class PostComposer extends Store<ComposerState> {
       await untilCreated(this.container, this.aiOwnerKey)
       const body = postSavePayload(draftOf(form), flow.created ?? post)
       this.#moveAiRuns(await flow.save(body, () => this.isWritable, post))
+      this.#typed.forget()
       this.set({ baseline: formSignature(form) })
       // One that cannot be removed is merely offered again.
       for (const { url } of form.media)
@@ -205,6 +232,7 @@ export class PostComposer extends Store<ComposerState> {
       // The agent may go on here, or leave and open the draft.
       if (flow.created) this.#moveAiRuns(flow.created)
       if (this.#isSameAccount()) {
+        if (flow.created) this.#moveTyped(flow.created)
         const isHalfSaved = flow.created?.status === 'draft' && !(error instanceof InDoubt)
         this.#showSaveFailure(error, isHalfSaved)
       }
