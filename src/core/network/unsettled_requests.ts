@@ -7,8 +7,8 @@ import * as json from './json'
 
 const PREFIX = 'zolevane.unsettled_requests.'
 /**
- * Begins the subject of whatever costs money or reaches people. It outlives a sign-out, so its content holds no words,
- * only their fingerprints.
+ * Begins the subject of whatever the server would make a second time. It outlives a sign-out, so neither subject nor
+ * content holds words, only their fingerprints.
  */
 export const KEPT = 'kept:'
 

@@ -1,4 +1,5 @@
 import * as json from '~/core/network/json'
+import { fingerprintOf } from '~/core/network/unsettled_requests'
 import { isolate } from '~/core/utils/bidi'
 import { normalizeDigits, toPersianDigits } from '~/core/utils/number'
 import { tourSpaceLabels } from './tour_spaces'
@@ -84,14 +85,9 @@ export const TourDraftCodec = new json.Codec(
   draft => TourDraft.input(draft, ''),
 )
 
-/** Whether this may be the tour that was made of `sent`. */
-export function isTourOf({ title, fields }: ExistingTour, sent: TourInput): boolean {
-  const photos = (scenes: unknown) =>
-    objectsOf(scenes)
-      .map(scene => scene.photo_url)
-      .join()
-  return title === sent.title && photos(fields.scenes) === photos(sent.scenes)
-}
+/** Tells a tour by its title and photos. */
+export const tourMark = (title: string, scenes: unknown): number =>
+  fingerprintOf([title, ...objectsOf(scenes).map(scene => scene.photo_url)])
 
 export function startScene({ start, scenes }: TourDraft): Scene | undefined {
   return scenes.find(({ id }) => id === start) ?? scenes[0]

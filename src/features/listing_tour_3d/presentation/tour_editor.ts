@@ -1,5 +1,6 @@
 import { AppException, actionableMessage } from '~/core/network/api_error'
 import { listedBy, sendOnce, sendSurely } from '~/core/network/send_once'
+import { fingerprintOf, KEPT } from '~/core/network/unsettled_requests'
 import { accountCheck, sessionOwnerProvider } from '~/core/session/session_owner'
 import { TypedForm } from '~/core/session/typed_form'
 import type { Listing } from '~/features/listings/exports'
@@ -11,10 +12,10 @@ import { listingToursProvider, toursRepositoryProvider } from '../data/tours_rep
 import {
   type ExistingTour,
   type Hotspot,
-  isTourOf,
   type Scene,
   TourDraft,
   TourDraftCodec,
+  tourMark,
 } from '../domain/tour_document'
 import * as edits from '../domain/tour_edits'
 import { usablePhotos } from '../domain/tour_listings'
@@ -119,11 +120,11 @@ export class TourEditor extends Store<TourEditorState> {
     const create = () =>
       sendOnce(this.#container, {
         name: NAME,
-        subject: `tour:${listing.id}`,
-        content,
+        subject: `${KEPT}tour:${listing.id}`,
+        content: { mark: tourMark(content.title, content.scenes), whole: fingerprintOf(content) },
         send,
         ...listedBy(this.#container, listingToursProvider(listing.id)),
-        isMade: isTourOf,
+        isMade: ({ title, fields }, sent) => tourMark(title, fields.scenes) === sent.mark,
       })
     return this.#write(listing, async () => {
       await (editingId === null ? create() : sendSurely(this.#container, NAME, send))

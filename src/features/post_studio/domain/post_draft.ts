@@ -1,5 +1,6 @@
 import { AppException } from '~/core/network/api_error'
 import * as json from '~/core/network/json'
+import { fingerprintOf } from '~/core/network/unsettled_requests'
 import { toLocalDate } from '~/core/utils/date_time'
 import { nextSlot } from '~/core/utils/first_future_slot'
 import { fromJalali, type JalaliDate, jalaliDaysInMonth, toJalali } from '~/core/utils/jalali_calendar'
@@ -126,17 +127,21 @@ export function postSavePayload(draft: PostDraft, post: ScheduledPost | null): P
   }
 }
 
-/** Whether `post` may be the draft that was made with these contents. */
-export function isDraftOf(post: ScheduledPost, sent: Pick<PostSaveBody, 'title' | 'caption' | 'media'>): boolean {
-  const words = (text: string) => text.trim().replaceAll(/\s+/g, ' ')
-  const files = (media: readonly { readonly url?: unknown }[]) => media.map(({ url }) => url).join()
-  return (
-    post.status === 'draft' &&
-    words(post.title) === words(sent.title) &&
-    words(post.caption) === words(sent.caption) &&
-    files(post.media) === files(sent.media)
-  )
+interface PostContent {
+  readonly title: string
+  readonly caption: string
+  readonly media: readonly { readonly url?: unknown }[]
 }
+
+/** Tells a post by its texts and files. */
+export function postMark({ title, caption, media }: PostContent): number {
+  const words = [title, caption].map(text => text.trim().replaceAll(/\s+/g, ' '))
+  return fingerprintOf([...words, ...media.map(({ url }) => url)])
+}
+
+/** Whether `post` may be the draft that was made of the contents with this mark. */
+export const isDraftOf = (post: ScheduledPost, mark: number): boolean =>
+  post.status === 'draft' && postMark(post) === mark
 
 function timeToSend(time: string, post: ScheduledPost | null) {
   if (!post) return time
