@@ -35,6 +35,16 @@ test('after a deletion, the focus is on what has taken the place of the deleted 
   await expect.poll(() => next?.contains(document.activeElement)).toBe(true)
 })
 
+test('the title of an ad opens it, and has the focus again on the way back', async () => {
+  const { nav } = await openApp('/filing')
+  const title = page.getByRole('article').first().getByRole('heading').getByRole('button')
+  ;((await title.findElement()) as HTMLElement).focus()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(heading('جزئیات فایل')).toHaveFocus()
+  nav.back()
+  await expect.element(title).toHaveFocus()
+})
+
 test('by keys, a refused field and each new step of a form take the focus', async () => {
   await openApp('/listings/new')
   const press = async (name: string) => {

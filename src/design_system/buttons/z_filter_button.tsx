@@ -9,19 +9,20 @@ import { type ZAction, ZPressable } from './z_pressable'
 interface ZFilterButtonProps {
   /** How many filters are on. */
   count: number
-  /** Also what a screen reader says. */
+  /** Also what a screen reader says, with the count. */
   tooltip: string
   onPressed: ZAction
   testId?: string | undefined
 }
 
 /** The square button beside a search field, with its count on its corner. */
-export function ZFilterButton({ count, ...button }: ZFilterButtonProps) {
+export function ZFilterButton({ count, tooltip, ...button }: ZFilterButtonProps) {
   return (
     <ZIconButton
       icon={IconTune}
       variant="outlined"
       square
+      tooltip={count > 0 ? `${tooltip} (${toPersianDigits(count)} فعال)` : tooltip}
       className={cx(count > 0 && 'text-primary *:border-primary')}
       {...button}
     >
@@ -36,6 +37,8 @@ export function ZFilterButton({ count, ...button }: ZFilterButtonProps) {
 
 interface ZToolbarButtonProps {
   label: string
+  /** What the label is a value of. It is only spoken. */
+  topic?: string
   icon?: ZIcon | undefined
   count?: number | undefined
   /** The label is only spoken. */
@@ -46,11 +49,11 @@ interface ZToolbarButtonProps {
 
 /** A filter or sort button with its label, and its count beside that. */
 export function ZToolbarButton(props: ZToolbarButtonProps) {
-  const { label, icon: Icon = IconTune, count = 0, isCompact, onPressed, testId } = props
+  const { label, topic, icon: Icon = IconTune, count = 0, isCompact, onPressed, testId } = props
   return (
     <ZPressable
       onTap={onPressed}
-      semanticLabel={count > 0 ? `${label}، ${toPersianDigits(count)} فعال` : label}
+      semanticLabel={count > 0 ? `${label}، ${toPersianDigits(count)} فعال` : topic ? `${topic}: ${label}` : label}
       testId={testId}
       className={cx(
         'flex min-h-12 min-w-12 items-center justify-center gap-1.5 rounded-md border bg-card px-3 text-label-large',

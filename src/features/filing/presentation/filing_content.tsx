@@ -95,7 +95,11 @@ function Body({
       {!isWaiting && (
         <div className="flex items-center gap-2 px-4 pb-8">
           <OwnershipCaveat />
-          <ZTextButton label="بیشتر" onPressed={() => showFilingInfoSheet(nav, guaranteeAllowed)} />
+          <ZTextButton
+            label="بیشتر"
+            aria-label="بیشتر دربارهٔ فایلینگ"
+            onPressed={() => showFilingInfoSheet(nav, guaranteeAllowed)}
+          />
         </div>
       )}
     </div>

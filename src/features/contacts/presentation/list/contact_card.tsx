@@ -53,7 +53,9 @@ export const ContactCard = memo(function ContactCard({
       <div className="min-w-0 flex-1">
         <div className="flex min-h-12 items-center">
           <div className="min-w-0 flex-1">
-            {contactHasName(contact) && <ZWrittenLine text={name} className="truncate text-title-small" />}
+            {contactHasName(contact) && (
+              <ZWrittenLine text={name} isSaid={!isSelecting} className="truncate text-title-small" />
+            )}
             <ContactPhoneText
               phone={contact.phone}
               {...(!contactHasName(contact) && { className: 'text-title-small' })}

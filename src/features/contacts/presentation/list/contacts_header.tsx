@@ -27,7 +27,7 @@ export function ContactsHeader({ screen, actions, isAllowed }: ContactsProps & {
         <SearchField {...{ screen, isAllowed }} />
         <ZFilterButton
           count={active}
-          tooltip={active === 0 ? 'فیلتر' : `فیلتر (${toPersianDigits(active)} فعال)`}
+          tooltip="فیلتر"
           testId="contacts-filter"
           onPressed={isEnabled ? () => actions.chooseFilters() : null}
         />

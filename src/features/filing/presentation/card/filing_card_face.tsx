@@ -50,7 +50,7 @@ export function FilingCardFace({ ad, neighborhoodLabel, onOpen }: FilingCardFace
     <ZPressable
       container
       role="article"
-      semanticLabel={ad.title}
+      tabIndex={-1}
       onTap={onOpen}
       onLongPress={showActions}
       haptic="none"
@@ -62,7 +62,12 @@ export function FilingCardFace({ ad, neighborhoodLabel, onOpen }: FilingCardFace
       </AdPhotos>
       <div className="flex flex-col gap-2 px-4 pt-1 pb-3">
         <div className="flex items-start">
-          <ZWrittenLine as="h2" text={ad.title} className="mt-3 line-clamp-3 min-w-0 flex-1 text-title-medium" />
+          <h2 className="mt-3 min-w-0 flex-1">
+            {/* For keys and screen readers; a finger goes through it to the card. */}
+            <ZPressable onTap={onOpen} onLongPress={showActions} className="pointer-events-none w-full rounded-xs">
+              <ZWrittenLine as="span" text={ad.title} className="line-clamp-3 text-title-medium" />
+            </ZPressable>
+          </h2>
           <ZIconButton
             icon={IconMore}
             tooltip="اقدام‌های بیشتر"

@@ -81,9 +81,16 @@ function LinkCard({ platform, url }: { platform: (typeof BOT_PLATFORMS)[number];
         {url}
       </p>
       <div className="mt-3 flex flex-wrap gap-2">
-        <ZButton label="کپی" icon={IconCopy} onPressed={copy} testId={`copy-${platform}`} />
+        <ZButton
+          label="کپی"
+          aria-label={`کپی لینک ${name}`}
+          icon={IconCopy}
+          onPressed={copy}
+          testId={`copy-${platform}`}
+        />
         <ZButton
           label="اشتراک‌گذاری"
+          aria-label={`اشتراک‌گذاری لینک ${name}`}
           variant="outline"
           icon={IconShare}
           onPressed={share}

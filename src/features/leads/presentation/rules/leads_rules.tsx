@@ -87,7 +87,7 @@ const RuleCard = memo(function RuleCard({ rule, onEdit, onToggle, onMenu }: Rule
     >
       <div className="flex items-center">
         <div className="me-2 min-w-0 flex-1">
-          <ZWrittenLine text={keyword} className="line-clamp-2 text-title-small" />
+          <ZWrittenLine text={keyword} isSaid={onEdit !== null} className="line-clamp-2 text-title-small" />
         </div>
         <ZSwitch
           value={enabled}

@@ -52,14 +52,14 @@ export function DraftsArea({ isWritable }: { isWritable: boolean }) {
         {drafts.map(draft => (
           <div key={draft.id} className="flex items-center border-t pe-0.5">
             <ZListTile
-              title={titleOf(draft)}
+              title={titleOf(draft) || 'پیش‌نویس بدون عنوان'}
               showChevron={false}
               onTap={() => nav.push(`/listings/drafts/${encodeURIComponent(draft.id)}`)}
               className="min-h-13 min-w-0 flex-1 pe-2"
             />
             <ZIconButton
               icon={IconDelete}
-              tooltip={`حذف پیش‌نویس ${titleOf(draft)}`}
+              tooltip={`حذف پیش‌نویس ${titleOf(draft) || 'بدون عنوان'}`}
               onPressed={isWritable ? () => remove(draft.id) : null}
               className="text-destructive"
             />
@@ -96,5 +96,5 @@ function DraftsHeader({ title, isExpanded, onTap }: { title: string; isExpanded:
 }
 
 function titleOf({ form: { title } }: ListingDraft): string {
-  return typeof title === 'string' && title !== '' ? title : 'پیش‌نویس بدون عنوان'
+  return typeof title === 'string' ? title : ''
 }
