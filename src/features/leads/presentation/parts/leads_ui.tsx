@@ -42,7 +42,9 @@ export function LockNotice({ text }: { text: string | null }) {
 export function LeadsToolbar({ caption, children }: { caption: ReactNode; children: ReactNode }) {
   return (
     <div className="flex min-h-12 flex-wrap items-center justify-between gap-x-2 gap-y-1">
-      <div className="text-body-small">{caption}</div>
+      <div role="status" className="text-body-small">
+        {caption}
+      </div>
       {children}
     </div>
   )

@@ -1,4 +1,4 @@
-import { memo } from 'react'
+import { memo, type Ref } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZFilterButton } from '~/design_system/buttons/z_filter_button'
 import { ChipRow } from '~/design_system/choices/chip_row'
@@ -20,7 +20,7 @@ import { useListingsController } from './use_listings'
 
 const STATUS_FILTERS = ['all', ...LISTING_STATUSES.filter(status => status !== 'unknown')]
 
-export function ListingsToolbar() {
+export function ListingsToolbar({ countRef }: { countRef: Ref<HTMLParagraphElement> }) {
   const controller = useListingsController()
   const { search } = useProvider(listingsRequestProvider)
   const total = useProvider(listingsViewProvider, view => (view.status === 'loaded' ? view.total : null))
@@ -39,8 +39,11 @@ export function ListingsToolbar() {
       </div>
       <StatusChips status={search.status} />
       <div className="flex items-center justify-between gap-3">
-        <p role="status" className="text-label-large text-muted-foreground">
+        <p ref={countRef} role="status" tabIndex={-1} className="text-label-large text-muted-foreground">
           {total !== null && `${toPersianDigits(total)} فایل`}
+          {total !== null && search.page > 1 && (
+            <span className="sr-only">{toPersianDigits(`، صفحه ${search.page}`)}</span>
+          )}
         </p>
         <SortMenu sort={search.sort} />
       </div>

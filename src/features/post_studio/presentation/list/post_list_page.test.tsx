@@ -18,9 +18,10 @@ test('the list is paged, searched, filtered on the device and cleared again', as
   await shows('۴۱ پست')
   await tap('بعدی')
   await shows('صفحهٔ ۲ · ۴۱ پست')
+  await expect.element(page.getByText('۴۱ پست، صفحهٔ ۲')).toHaveFocus()
   await expect.element(button('بعدی')).toBeDisabled()
 
-  await tap('جدیدترین')
+  await tap('مرتب‌سازی: جدیدترین')
   await asked().toMatchObject({ sort: 'asc', page: '1' })
   await tap('برداشتن فیلتر قدیمی‌ترین')
   await tap('فیلتر')

@@ -1,3 +1,4 @@
+import { useRef } from 'react'
 import { PlanLockNotice } from '~/core/plan/plan_lock_notice'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
@@ -44,6 +45,7 @@ interface PostListPageProps {
 
 export function PostListPage({ lockText, onOpen }: PostListPageProps) {
   const nav = useNavigator()
+  const countRef = useRef<HTMLParagraphElement>(null)
   const list = useController(container => new PostListController(container))
   // Not the search text: typing draws only the toolbar again.
   const { query, page, result, deletingIds, isCopying } = useStore(list, ({ searchText: _, ...state }) => state)
@@ -52,6 +54,12 @@ export function PostListPage({ lockText, onOpen }: PostListPageProps) {
   const posts = result.status === 'loaded' ? filterVisiblePosts(result.posts, query.filter, query.title) : []
   const count = result.status !== 'loaded' ? null : query.filter === 'all' ? result.total : posts.length
   const entranceOf = useListEntrance(posts.length > 0, ENTERING_CARDS)
+
+  function showPage(page: number) {
+    // The pressed button goes with the old page.
+    countRef.current?.focus()
+    list.goToPage(page)
+  }
 
   async function act(action: PostCardAction, post: ScheduledPost) {
     if (action === 'edit') return open(post.id)
@@ -81,7 +89,7 @@ export function PostListPage({ lockText, onOpen }: PostListPageProps) {
     >
       <div className="flex flex-col gap-3 px-4 pt-1 pb-5">
         {lockText !== null && <PlanLockNotice text={lockText} actionLabel="مشاهده و ارتقای پلن" />}
-        <PostListToolbar list={list} count={count} />
+        <PostListToolbar {...{ list, count, countRef }} />
         {result.status === 'loading' && <PostListSkeleton />}
         {result.status === 'failed' && (
           <ZErrorState title="دریافت پست‌ها ممکن نشد" error={result.error} onRetry={list.load} />
@@ -102,7 +110,7 @@ export function PostListPage({ lockText, onOpen }: PostListPageProps) {
             />
           </div>
         ))}
-        {result.status === 'loaded' && <PagingRow page={page} total={result.total} onPage={to => list.goToPage(to)} />}
+        {result.status === 'loaded' && <PagingRow page={page} total={result.total} onPage={showPage} />}
       </div>
     </ZPageScaffold>
   )

@@ -1,3 +1,4 @@
+import type { Ref } from 'react'
 import { formatJalaliLong } from '~/core/utils/date_time'
 import { fromJalali } from '~/core/utils/jalali_calendar'
 import { toPersianDigits } from '~/core/utils/number'
@@ -17,9 +18,15 @@ import type { PostListController } from './post_list_controller'
 /** At the usual text size, the count and both labels beside a filter's badge need this much. */
 const MIN_LABELLED_ROW_PX = 290
 
-export function PostListToolbar({ list, count }: { list: PostListController; count: number | null }) {
+interface PostListToolbarProps {
+  list: PostListController
+  count: number | null
+  countRef: Ref<HTMLParagraphElement>
+}
+
+export function PostListToolbar({ list, count, countRef }: PostListToolbarProps) {
   const nav = useNavigator()
-  const { query, searchText } = useStore(list, ({ query, searchText }) => ({ query, searchText }))
+  const { query, page, searchText } = useStore(list, ({ query, page, searchText }) => ({ query, page, searchText }))
   const isCompact = useDisplay(({ width, textScale }) => width < 360 && textScale > 1.5)
   const isSortCompact = useDisplay(({ width, textScale }) => width / textScale < MIN_LABELLED_ROW_PX)
   const isNewestFirst = query.sort === 'newest'
@@ -39,11 +46,13 @@ export function PostListToolbar({ list, count }: { list: PostListController; cou
         onCleared={() => list.apply({ title: '' }, { clearSearch: true })}
       />
       <div className="mt-3 flex items-center gap-2">
-        <p aria-live="polite" className="me-auto shrink-0 text-body-small">
+        <p ref={countRef} role="status" tabIndex={-1} className="me-auto shrink-0 text-body-small">
           {count !== null && `${toPersianDigits(count)} پست`}
+          {count !== null && page > 1 && <span className="sr-only">{toPersianDigits(`، صفحهٔ ${page}`)}</span>}
         </p>
         <ZToolbarButton
           label={SORT_LABELS[query.sort]}
+          topic="مرتب‌سازی"
           icon={isNewestFirst ? IconDown : IconUp}
           isCompact={isSortCompact}
           onPressed={() => list.apply({ sort: isNewestFirst ? 'oldest' : 'newest' })}
