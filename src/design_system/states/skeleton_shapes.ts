@@ -93,8 +93,9 @@ function localCoordinates(origin: HTMLElement): (rect: DOMRect) => Box {
   const outer = origin.getBoundingClientRect()
   // A tab or a dialog is scaled while it enters.
   const scale = outer.width / origin.offsetWidth || 1
-  const x = (value: number) => (value - outer.left) / scale - origin.clientLeft
-  const y = (value: number) => (value - outer.top) / scale - origin.clientTop + origin.scrollTop
+  const { clientLeft, clientTop, scrollTop } = origin
+  const x = (value: number) => (value - outer.left) / scale - clientLeft
+  const y = (value: number) => (value - outer.top) / scale - clientTop + scrollTop
   return rect => ({ left: x(rect.left), top: y(rect.top), right: x(rect.right), bottom: y(rect.bottom) })
 }
 

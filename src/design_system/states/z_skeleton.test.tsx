@@ -39,7 +39,7 @@ test('a skeleton follows what can be seen of its content and takes no touches, t
   await withMotion()
   const onPressed = vi.fn()
   const { rerender } = await render(<Sample onPressed={onPressed} />)
-  expect([hasBoneOn('short', 0.95), hasBoneOn('cut'), hasBoneOn('button')]).toEqual([true, true, true])
+  await expect.poll(() => [hasBoneOn('short', 0.95), hasBoneOn('cut'), hasBoneOn('button')]).toEqual([true, true, true])
   expect([hasBoneOn('short'), hasBoneOn('beside')]).toEqual([false, false])
   await expect.element(page.getByTestId('short')).not.toBeVisible()
   expect(page.getByRole('button').query()).toBeNull()

@@ -12,11 +12,14 @@ export interface ZSkeletonProps {
   children: ReactNode
 }
 
+/** An answer that comes sooner just shows the content: measuring and drawing shapes for a glimpse takes longer than that. */
+const PATIENCE_MS = 100
+
 export function ZSkeleton({ enabled = true, className, testId, children }: ZSkeletonProps) {
   const root = useRef<HTMLDivElement>(null)
   const cover = useRef<HTMLDivElement>(null)
-  const isRevealing = useSettling(enabled, cover) && !enabled
-  const [shapes, setShapes] = useState<Shapes>({ bones: [], frames: [] })
+  const [shapes, setShapes] = useState<Shapes>()
+  const isRevealing = useSettling(enabled, cover) && !enabled && shapes !== undefined
 
   useLayoutEffect(() => {
     if (enabled && root.current) return watchShapes(root.current, setShapes)
@@ -32,7 +35,7 @@ export function ZSkeleton({ enabled = true, className, testId, children }: ZSkel
       >
         {children}
       </div>
-      {(enabled || isRevealing) && <Cover ref={cover} shapes={shapes} />}
+      {shapes && (enabled || isRevealing) && <Cover ref={cover} shapes={shapes} />}
     </div>
   )
 }
@@ -53,7 +56,7 @@ function Cover({ shapes: { bones, frames }, ref }: { shapes: Shapes; ref: Ref<HT
   )
 }
 
-/** Measures now, and again whenever the content, its size or its font changes. */
+/** Measures after a moment, and again whenever the content, its size or its font changes. */
 function watchShapes(root: HTMLElement, report: (shapes: Shapes) => void): () => void {
   const content = root.firstElementChild as Element
   const boxes = [root, ...content.children]
@@ -66,11 +69,19 @@ function watchShapes(root: HTMLElement, report: (shapes: Shapes) => void): () =>
   // An observer also reports once at its start, when mostly nothing has changed.
   const sizes = new ResizeObserver(() => size() === measuredSize || measure())
   const changes = new MutationObserver(measure)
-  for (const box of boxes) sizes.observe(box)
-  changes.observe(content, { subtree: true, childList: true, characterData: true, attributeFilter: ['class', 'style'] })
-  document.fonts.addEventListener('loadingdone', measure)
-  measure()
+  const begin = setTimeout(() => {
+    for (const box of boxes) sizes.observe(box)
+    changes.observe(content, {
+      subtree: true,
+      childList: true,
+      characterData: true,
+      attributeFilter: ['class', 'style'],
+    })
+    document.fonts.addEventListener('loadingdone', measure)
+    measure()
+  }, PATIENCE_MS)
   return () => {
+    clearTimeout(begin)
     sizes.disconnect()
     changes.disconnect()
     document.fonts.removeEventListener('loadingdone', measure)
