@@ -38,15 +38,17 @@ function List() {
 
 test('a sheet is named by its title, keeps the focus, gives it back, and answers with its value', async () => {
   const answered = vi.fn()
+  const TITLES = { title: 'choose', subtitle: 'one of two' }
   function Opener() {
     const nav = useNavigator()
     const content = (close: (value: string) => void) =>
       ['first', 'last'].map(name => <ZButton key={name} label={name} onPressed={() => close(name)} />)
-    return <ZButton label="open" onPressed={() => showZSheet(nav, content, { title: 'choose' }).then(answered)} />
+    return <ZButton label="open" onPressed={() => showZSheet(nav, content, TITLES).then(answered)} />
   }
   await openComponent(Opener)
   await button('open').click()
   await expect.element(page.getByRole('dialog', { name: 'choose' })).toHaveFocus()
+  await expect.element(page.getByRole('dialog')).toHaveAccessibleDescription('one of two')
   await userEvent.keyboard('{Tab}{Tab}{Tab}')
   await expect.element(button('first')).toHaveFocus()
   await userEvent.keyboard('{Shift>}{Tab}{/Shift}{Enter}')

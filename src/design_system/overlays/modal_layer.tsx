@@ -25,6 +25,11 @@ export function useLayerTitle(): string {
   return `layer-title-${usePage().key}`
 }
 
+/** The id of the text under it, which is read out with it. */
+export function useLayerText(): string {
+  return `layer-text-${usePage().key}`
+}
+
 interface ModalLayerProps {
   /** Whether a tap on the barrier asks the layer to close. */
   dismissible?: boolean

@@ -4,7 +4,7 @@ import { usePage } from '~/platform/navigation/page'
 import { ZCloseButton } from '../buttons/z_close_button'
 import { cx } from '../cx'
 import { watchVerticalDrag } from '../motion/vertical_drag'
-import { type LayerBuilder, ModalLayer, presentLayer, useLayerTitle } from './modal_layer'
+import { type LayerBuilder, ModalLayer, presentLayer, useLayerText, useLayerTitle } from './modal_layer'
 import { dragBetweenSizes, dragSheet } from './sheet_drag'
 
 export interface SheetOptions {
@@ -81,12 +81,17 @@ function ZSheetHandle() {
 
 /** Its title names the sheet that it stands in. */
 function ZSheetHeader({ title, subtitle }: { title: string; subtitle?: string | undefined }) {
+  const textId = useLayerText()
   return (
     <div data-grip className="shrink-0 select-none px-5 pt-2 pb-3">
       <h2 id={useLayerTitle()} className="text-title-large">
         {title}
       </h2>
-      {subtitle && <p className="mt-1 text-body-medium text-muted-foreground">{subtitle}</p>}
+      {subtitle && (
+        <p id={textId} className="mt-1 text-body-medium text-muted-foreground">
+          {subtitle}
+        </p>
+      )}
     </div>
   )
 }
@@ -122,6 +127,7 @@ function Sheet({ snapSizes, initialSize, canDrag = true, children }: SheetProps)
           ref={surface}
           role="dialog"
           aria-labelledby={useLayerTitle()}
+          aria-describedby={useLayerText()}
           tabIndex={-1}
           style={initialSize ? { height: `${initialSize * 100}%` } : undefined}
           className={cx(

@@ -67,7 +67,7 @@ test('an agent without areas chooses the first ones, in two cities, and gets the
 
   server.switches.failNext('POST /filing/area', { status: 409, message: 'نشد' })
   await button(SAVE_AREAS).click()
-  await expect.element(dialog(PICKER).getByRole('alert')).toHaveTextContent('نشد')
+  await expect.element(dialog(PICKER).getByText('نشد', { exact: true })).toBeVisible()
   await button(SAVE_AREAS).click()
   await expect.element(card('guaranteed')).toBeVisible()
   await expect.element(button('کرج · عظیمیه')).toBeInTheDocument()

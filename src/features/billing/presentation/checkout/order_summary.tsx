@@ -33,7 +33,10 @@ export function OrderSummary({ controller, checkout, quote, now }: OrderSummaryP
       <ZStepHeader step={1} title="خلاصه سفارش" size="lg" />
       <p className="mt-3 text-title-large">{checkout.title}</p>
       {/* The sentence of an expired quote takes two lines. */}
-      <p className={cx('text-body-small', quote && 'min-h-[2lh]', isExpired && ZBadge.colors('warning').foreground)}>
+      <p
+        role="status"
+        className={cx('text-body-small', quote && 'min-h-[2lh]', isExpired && ZBadge.colors('warning').foreground)}
+      >
         {goods.kind === 'plan' && (goods.cycle === 'yearly' ? 'دورهٔ سالانه' : 'دورهٔ ماهانه')}
         {quote && quoteValidityLabel(quote, now)}
       </p>

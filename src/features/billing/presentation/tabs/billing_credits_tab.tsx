@@ -68,7 +68,11 @@ function PackOffer() {
         text="قیمت‌ها با تغییر نرخ ارز عوض می‌شوند و این تغییر خارج از کنترل ماست. پیش از خرید، مبلغ قطعی و بازه‌ی اعتبار آن نمایش داده می‌شود."
         action={!hasFailed && <RenewRateButton isLoading={isLoading} onPressed={reload} />}
       >
-        {quote && <p className="mt-0.5 font-medium">{quoteValidityLabel(quote, now)}</p>}
+        {quote && (
+          <p role="status" className="mt-0.5 font-medium">
+            {quoteValidityLabel(quote, now)}
+          </p>
+        )}
       </ZNotice>
       {hasFailed ? (
         <ZRetryNotice
