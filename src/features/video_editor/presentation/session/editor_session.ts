@@ -16,7 +16,7 @@ import { EditorController } from '../../model/editor_controller'
 import { type EditorDoc, emptyDoc, hasWork, withSize } from '../../model/editor_doc'
 import { addClips } from '../../model/edits/track_edits'
 import { ExportFlow } from '../export/export_flow'
-import { FilmstripCache, WaveformCache } from '../timeline/media_caches'
+import { FilmstripCache, ReadingPause, WaveformCache } from '../timeline/media_caches'
 import { DraftKeeper } from './draft_keeper'
 import { CANNOT_BUILD, editorMessage } from './editor_message'
 import { Playback } from './playback'
@@ -46,9 +46,10 @@ export class EditorSession extends Store<SessionState> {
   readonly files: PostVideoFiles
   readonly draft: DraftKeeper
   readonly playback: Playback
-  readonly #opened = Promise.withResolvers<void>()
-  readonly filmstrips = new FilmstripCache(() => this.state.capabilities.features.has('frames'), this.#opened.promise)
-  readonly waveforms = new WaveformCache(() => this.state.capabilities.features.has('waveform'), this.#opened.promise)
+  readonly #reading = new ReadingPause()
+  readonly #endOpening = this.#reading.hold()
+  readonly filmstrips = new FilmstripCache(() => this.state.capabilities.features.has('frames'), this.#reading)
+  readonly waveforms = new WaveformCache(() => this.state.capabilities.features.has('waveform'), this.#reading)
   readonly exporter = new ExportFlow(this)
   /** Ends with the page, and with the account. */
   readonly visit = new Latest(this)
@@ -203,7 +204,7 @@ export class EditorSession extends Store<SessionState> {
     this.editor.reset(doc)
     this.set({ phase: { name: 'ready' } })
     void this.playback.sync()
-    setTimeout(this.#opened.resolve, OPENING_MS)
+    setTimeout(this.#endOpening, OPENING_MS)
     if (!this.draft.canWrite) ZToast.info('این ویدیو در تب دیگری از مرورگر هم باز است؛ تغییرات این تب ذخیره نمی‌شود.')
   }
 

@@ -34,13 +34,13 @@ export interface EditorTimelineProps {
 
 /** Fills its parent. Time runs to the right under a playhead that stays in the middle. */
 export function EditorTimeline(props: EditorTimelineProps) {
-  const { controller, waveforms, limit, onSeek, editable } = props
+  const { controller, filmstrips, waveforms, limit, onSeek, editable } = props
   const { doc, selection, zoom } = useStore(controller)
   const gestures = useMemo(() => new TimelineGestures(controller), [controller])
   const { drag } = useStore(gestures)
   const scroller = useRef<HTMLDivElement>(null)
   const touches = usePinchDrag(
-    gestures.handlers(() => ({ limit, onSeek, scroller: scroller.current })),
+    gestures.handlers(() => ({ limit, onSeek, onTouch: filmstrips.pause.hold, scroller: scroller.current })),
     { enabled: editable },
   )
   const ruler = useFollowsPlayhead(controller, zoom)

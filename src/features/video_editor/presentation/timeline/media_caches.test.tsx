@@ -3,7 +3,7 @@ import { files } from '~/platform/storage/files'
 import { videoEngine } from '~/zolvane_video_engine/video_engine'
 import { video } from '../../model/docs_testing'
 import { tileTimes } from './filmstrip'
-import { FilmstripCache, WaveformCache } from './media_caches'
+import { FilmstripCache, ReadingPause, WaveformCache } from './media_caches'
 import { waveformBars } from './waveform'
 
 const image = () => files.add('frame.jpg', new Blob())
@@ -30,15 +30,18 @@ test('a file is asked for once, gives its nearest frame, and is freed with the c
   expect(frames).toHaveBeenCalledTimes(2)
 })
 
-test('what lies out of sight is read once the editor has opened', async () => {
+test('what lies out of sight is read once the editor has opened and no finger is down', async () => {
   const frames = vi.spyOn(videoEngine, 'frames').mockResolvedValue([])
-  const opened = Promise.withResolvers<void>()
-  const cache = new FilmstripCache(() => true, opened.promise)
+  const pause = new ReadingPause()
+  const [endOpening, lift] = [pause.hold(), pause.hold()]
+  const cache = new FilmstripCache(() => true, pause)
   cache.frameAt(video('seen', 1), 0)
   cache.frameAt(video('beyond', 1), 0, true)
   await expect.poll(() => [...cache.state.entries.keys()]).toEqual(['seen.mp4'])
+  endOpening()
+  await new Promise(resolve => setTimeout(resolve))
   expect(frames).toHaveBeenCalledTimes(1)
-  opened.resolve()
+  lift()
   await expect.poll(() => [...cache.state.entries.keys()]).toEqual(['seen.mp4', 'beyond.mp4'])
 })
 

@@ -21,6 +21,8 @@ export interface TimelineHost {
   readonly limit: number
   readonly scroller: Element | null
   onSeek(seconds: number, done: boolean): void
+  /** Called when a finger lands; what it returns, when the last one has lifted. */
+  onTouch(): () => void
 }
 
 type Mode = 'edit' | 'scrub' | 'scroll' | 'zoom'
@@ -28,7 +30,7 @@ type Mode = 'edit' | 'scrub' | 'scroll' | 'zoom'
 /** Gives each touch of the timeline one meaning: by where it lands, how many fingers it has and where it heads. */
 export class TimelineGestures extends Store<{ readonly drag: Drag | null }> {
   readonly #editor: EditorController
-  #isTouched = false
+  #endTouch: (() => void) | null = null
   #grip: Grip | null = null
   #mode: Mode | null = null
   #start = { focal: { x: 0, y: 0 }, zoom: 0, playhead: 0 }
@@ -52,7 +54,7 @@ export class TimelineGestures extends Store<{ readonly drag: Drag | null }> {
     if (this.#mode) return
     this.#editor.select(item)
     // The right mouse button counts as a long press too, and holds nothing.
-    if (!this.#isTouched) return
+    if (!this.#endTouch) return
     this.#grip = 'body'
     this.set({ drag: { item, grip: 'body', seconds: 0 } })
   }
@@ -66,7 +68,7 @@ export class TimelineGestures extends Store<{ readonly drag: Drag | null }> {
   handlers(host: () => TimelineHost): PinchDragHandlers {
     return {
       onTouch: () => {
-        this.#isTouched = true
+        this.#endTouch = host().onTouch()
       },
       onTap: () => this.#grip || this.#editor.select(noSelection),
       onStart: ({ focal }) => {
@@ -82,7 +84,8 @@ export class TimelineGestures extends Store<{ readonly drag: Drag | null }> {
       },
       onRelease: ({ isCancelled }) => {
         const { drag } = this.state
-        this.#isTouched = false
+        this.#endTouch?.()
+        this.#endTouch = null
         this.#forgetDrag()
         if (drag && !isCancelled) this.#drop(drag, host().limit)
       },
