@@ -390,10 +390,18 @@ test('plays to its end, follows an update, and draws at the size of its stage', 
   await expect.poll(() => preview.state).toEqual({ position: 1, playing: false, ready: true, error: null })
   await vi.waitFor(() => expectQuarters(pixelsOf(preview.canvas), LIGHT), 60_000)
 
-  preview.update({ ...project, clips: [await yellowPhoto({})] }, 2)
+  const photo = await yellowPhoto({})
+  preview.update({ ...project, clips: [photo] }, 2)
   expect(preview.state).toMatchObject({ position: 2, ready: false })
   await expect.poll(() => preview.state.ready).toBe(true)
   expectColor(pixelsOf(preview.canvas), 0.2, 0.2, YELLOW)
+
+  // A cut sends the photo to the GPU no second time.
+  const sending = vi.spyOn(WebGL2RenderingContext.prototype, 'texImage2D')
+  preview.update({ ...project, clips: [photo, { ...photo, id: 'other half' }] }, 4)
+  await expect.poll(() => preview.state.ready).toBe(true)
+  expectColor(pixelsOf(preview.canvas), 0.2, 0.2, YELLOW)
+  expect(sending).not.toHaveBeenCalled()
 })
 
 test('a missing file is told and can be mended, a lost context is drawn again, and nothing outlives the preview', async () => {

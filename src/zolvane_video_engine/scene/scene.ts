@@ -61,7 +61,9 @@ export function clipDraw(clip: MainClip, time: number, kind: 'cover' | 'contain'
   const range = { time: clipSourceAt(clip, time), firstTime: clip.sourceStart, endTime: clip.sourceEnd }
   const picture: Draw['picture'] =
     clip.kind === 'image' ? { kind: 'image', path, fit } : { kind: 'video', path, fit, ...range }
-  return { key: `clip ${id} ${path}`, picture, poses: clipPoses(clip, time), grade, mask, chroma, passage: null }
+  // The two halves of a cut photo are one picture; of a video, each has its own decoder.
+  const key = clip.kind === 'image' ? `photo ${path}` : `clip ${id} ${path}`
+  return { key, picture, poses: clipPoses(clip, time), grade, mask, chroma, passage: null }
 }
 
 function clipPoses(clip: MainClip, time: number): Pose[] {
