@@ -24,6 +24,7 @@ export type {
 }
 
 const loadJobs = () => loadScript(() => import('./jobs/jobs'))
+const importPreview = () => import('./preview/preview_controller')
 
 /** Also a job whose code cannot be fetched ends with a failed event. */
 async function* progressOf(
@@ -42,7 +43,10 @@ export const videoEngine = {
   async capabilities(): Promise<EngineCapabilities> {
     // What cannot be removed now is tried again at the next start.
     removeOldTemporaryFolders().catch(() => {})
-    return (await loadScript(() => import('./detect_capabilities'))).detectCapabilities()
+    const capabilities = await (await loadScript(() => import('./detect_capabilities'))).detectCapabilities()
+    // It comes while the agent reads of her last project. What fails is fetched again with the preview.
+    if (capabilities.features.has('preview')) importPreview().catch(() => {})
+    return capabilities
   },
 
   async probe(path: string): Promise<MediaInfo> {
@@ -62,7 +66,7 @@ export const videoEngine = {
 
   /** The caller disposes it. */
   async createPreview(project: VideoProject): Promise<PreviewController> {
-    return (await loadScript(() => import('./preview/preview_controller'))).createPreview(project)
+    return (await loadScript(importPreview)).createPreview(project)
   },
 
   /** Starts when it is first read, and runs on when the reader leaves. The job keeps `scope` for `exportSnapshot`. */
