@@ -51,12 +51,14 @@ function useLabelsInSight({ playhead }: EditorController) {
   const rest = useDebouncer(REST_MS)
   useLayoutEffect(() => {
     function place() {
-      const left = lanes.current?.closest('.scroller')?.getBoundingClientRect().left ?? 0
-      for (const label of lanes.current?.querySelectorAll<HTMLElement>('[data-label]') ?? []) {
-        const { offsetParent: block, offsetWidth } = label
-        const hiddenPx = left - (block?.getBoundingClientRect().left ?? left)
-        label.style.translate = `${clamp(hiddenPx, 0, Math.max(0, (block?.clientWidth ?? 0) - offsetWidth))}px`
-      }
+      const view = lanes.current?.closest('.scroller')
+      const labels = [...(lanes.current?.querySelectorAll<HTMLElement>('[data-label]') ?? [])]
+      // All are measured before the first one moves, or each would have the page laid out anew.
+      const shifts = labels.map(({ offsetParent: block, offsetWidth }) => {
+        const hiddenPx = (view?.getBoundingClientRect().left ?? 0) - (block?.getBoundingClientRect().left ?? 0)
+        return clamp(hiddenPx, 0, Math.max(0, (block?.clientWidth ?? 0) - offsetWidth))
+      })
+      for (const [index, label] of labels.entries()) label.style.translate = `${shifts[index]}px`
     }
     const placeSoon = () => rest.schedule(place)
     placeSoon()
