@@ -10,6 +10,7 @@ import { ZFormBottomBar } from '~/design_system/page/z_form_page_scaffold'
 import { showZPage, ZModalPageScaffold } from '~/design_system/page/z_modal_page'
 import { ZNotice } from '~/design_system/states/z_notice'
 import { ZRetryLine } from '~/design_system/states/z_retry_notice'
+import { focusRefusedField } from '~/platform/navigation/keyboard'
 import type { Navigator } from '~/platform/navigation/navigator'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import { useController, useStore } from '~/platform/state/store'
@@ -44,6 +45,7 @@ function LeadsMessageForm({ subject, onSaved }: LeadsMessageFormProps) {
 
   async function submit() {
     if (await form.save()) return onSaved()
+    focusRefusedField(scrollRef.current)
     // The field at fault may have been scrolled away.
     requestAnimationFrame(() =>
       scrollIntoSight(scrollRef.current?.querySelector('[aria-invalid=true], [data-invalid=true]'), { alignment: 0.5 }),

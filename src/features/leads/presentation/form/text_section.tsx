@@ -4,6 +4,7 @@ import { ChipRow } from '~/design_system/choices/chip_row'
 import { ZChip } from '~/design_system/choices/z_chip'
 import { ZSection } from '~/design_system/content/z_section'
 import { ZTextField, type ZTextFieldElement } from '~/design_system/fields/z_text_field'
+import { speak } from '~/platform/device/speech'
 import { availableReplyVariables } from '../../domain/leads_forms'
 import type { MessageFormController } from './message_form_controller'
 
@@ -21,6 +22,7 @@ export function TextSection({ form }: { form: MessageFormController }) {
     const after = text.slice(input?.selectionEnd ?? text.length)
     flushSync(() => form.setText(before + after))
     input?.setSelectionRange(before.length, before.length)
+    speak(`${variable} در متن درج شد`)
   }
 
   return (
