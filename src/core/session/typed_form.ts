@@ -51,6 +51,13 @@ export class TypedForm<T extends object> {
     }
   }
 
+  /** After a save under a form that stays open: from now on its changes are those against `saved`. */
+  follow(saved: T, form: T): void {
+    if (!this.#untouched) return
+    this.#untouched = json.object.fromJson(this.#codec.toJson(saved))
+    this.keep(form)
+  }
+
   keep(form: T): void {
     const untouched = this.#untouched
     if (!untouched || !this.#isSameAccount()) return

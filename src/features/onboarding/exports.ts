@@ -1,5 +1,5 @@
 export { fetchProfile, onboardingProfileProvider, patchProfile, patchSettings } from './data/onboarding_api'
-export { type AgentVoice, ContentSettingsDoc } from './domain/content_settings_doc'
+export { AgentVoice, ContentSettingsDoc } from './domain/content_settings_doc'
 export { formatNeverSay, parseNeverSay } from './domain/never_say'
 export type { OnboardingProfile } from './domain/onboarding_profile'
 export { missingForPublish, profileFormValues, toPublishUpdate } from './domain/profile_form'

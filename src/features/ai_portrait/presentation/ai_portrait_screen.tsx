@@ -54,7 +54,12 @@ function PortraitPage() {
   const showReferences = () => scrollIntoSight(references.current, { alignment: 0 })
 
   // Its own order, not one that it found under way.
-  useLeaveGuard({ isDirty: useStore(form, isDirty), isSaving: isBusy && isOrdering, question: LEAVE_QUESTION })
+  useLeaveGuard({
+    isDirty: useStore(form, isDirty),
+    isSaving: isBusy && isOrdering,
+    question: LEAVE_QUESTION,
+    onDiscard: form.forgetInput,
+  })
   usePoll(form.poll, { everyMs: JOB_POLL_MS, during: 'current', isEnabled: hasActiveJob })
 
   function submit() {

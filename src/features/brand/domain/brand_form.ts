@@ -1,14 +1,15 @@
-import type { JsonObject } from '~/core/network/json'
-import { type AgentVoice, ContentSettingsDoc, formatNeverSay, parseNeverSay } from '~/features/onboarding/exports'
+import * as json from '~/core/network/json'
+import { AgentVoice, ContentSettingsDoc, formatNeverSay, parseNeverSay } from '~/features/onboarding/exports'
 import type { BrandSettings } from './brand_settings'
 
 /** The members of the settings that this app edits. */
-export interface BrandForm {
-  readonly logoUrl: string
-  readonly voice: AgentVoice
+export const BrandForm = json.model({
+  logoUrl: json.text,
+  voice: AgentVoice,
   /** As it is typed. */
-  readonly neverSay: string
-}
+  neverSay: json.text,
+})
+export type BrandForm = json.Type<typeof BrandForm>
 
 export function brandForm(settings: BrandSettings): BrandForm {
   const { voice, neverSay } = new ContentSettingsDoc(settings.members)
@@ -16,7 +17,7 @@ export function brandForm(settings: BrandSettings): BrandForm {
 }
 
 /** The members in which `form` differs from `saved`, under the server's keys. */
-export function brandEdits(saved: BrandForm, form: BrandForm): JsonObject {
+export function brandEdits(saved: BrandForm, form: BrandForm): json.JsonObject {
   const neverSay = parseNeverSay(form.neverSay)
   const hasSameList = formatNeverSay(neverSay) === formatNeverSay(parseNeverSay(saved.neverSay))
   return {

@@ -21,7 +21,7 @@ export function BrandScreen() {
   const { saved, error, isSaving, isUploading, isLogoStuck } = state
   const isLocked = useFeatureLock('brandTemplate') !== null
   const hasWork = isDirty(state) || isUploading || isLogoStuck
-  const leave = useLeaveGuard({ isDirty: hasWork, isSaving })
+  const leave = useLeaveGuard({ isDirty: hasWork, isSaving, onDiscard: brand.typed.forget })
   const reason = [
     isLocked && 'با اشتراک فعلی ذخیره نمی‌شود. پیام بالای صفحه را ببینید.',
     isUploading && 'تا پایان بارگذاری لوگو صبر کنید.',

@@ -2,7 +2,8 @@ import * as json from '~/core/network/json'
 
 /** The narrator of the agent's generated videos, under the server's names. */
 export const AGENT_VOICES = ['female', 'male'] as const
-export type AgentVoice = (typeof AGENT_VOICES)[number]
+export const AgentVoice = json.oneOf(AGENT_VOICES, 'female')
+export type AgentVoice = json.Type<typeof AgentVoice>
 export const VOICE_LABELS: Record<AgentVoice, string> = { female: 'صدای زن', male: 'صدای مرد' }
 
 const NeverSay = json.list(new json.Codec(item => (typeof item === 'string' ? item : JSON.stringify(item)))).or([])

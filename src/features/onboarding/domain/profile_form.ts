@@ -1,7 +1,7 @@
-import type { JsonObject } from '~/core/network/json'
+import * as json from '~/core/network/json'
 import { isValidMobile, normalizeMobile } from '~/core/utils/mobile'
 import { cleanNeighborhoods } from './neighborhoods'
-import type { Neighborhood, OnboardingProfile } from './onboarding_profile'
+import { Neighborhood, type OnboardingProfile } from './onboarding_profile'
 
 /** Each field of the form with the server's key for it. */
 export const SERVER_KEYS = {
@@ -19,7 +19,19 @@ export const SERVER_KEYS = {
 
 export type ProfileField = keyof typeof SERVER_KEYS
 export type ProfileTextField = Exclude<ProfileField, 'neighborhoods'>
-export type ProfileFormValues = Readonly<Record<ProfileTextField, string> & { neighborhoods: readonly Neighborhood[] }>
+export const ProfileFormValues = json.model({
+  fullName: json.text,
+  headline: json.text,
+  agencyName: json.text,
+  city: json.text,
+  phone: json.text,
+  email: json.text,
+  bio: json.text,
+  avatarUrl: json.text,
+  introVideoUrl: json.text,
+  neighborhoods: json.list(Neighborhood),
+} satisfies Record<ProfileField, unknown>)
+export type ProfileFormValues = json.Type<typeof ProfileFormValues>
 
 export function profileFormValues(profile: OnboardingProfile): ProfileFormValues {
   return {
@@ -52,7 +64,7 @@ export function isValidEmail(text: string): boolean {
 }
 
 /** An empty text clears its member on the server. */
-export function toProfileUpdate(values: ProfileFormValues): JsonObject {
+export function toProfileUpdate(values: ProfileFormValues): json.JsonObject {
   return {
     full_name: values.fullName.trim(),
     headline: values.headline.trim(),
@@ -67,7 +79,7 @@ export function toProfileUpdate(values: ProfileFormValues): JsonObject {
   }
 }
 
-export function toPublishUpdate(values: ProfileFormValues, isPublished: boolean): JsonObject {
+export function toPublishUpdate(values: ProfileFormValues, isPublished: boolean): json.JsonObject {
   return { ...toProfileUpdate(values), is_published: isPublished }
 }
 

@@ -46,7 +46,9 @@ export function Wizard({ profile, settings }: WizardDocuments) {
   const page = usePage()
   const isDirty = isUnsaved(state) && !page.isLeaving
   async function leave() {
-    if (!isDirty || (await confirmDiscard(page.nav))) leaveFormPage(page, '/')
+    if (isDirty && !(await confirmDiscard(page.nav))) return
+    wizard.typed.forget()
+    leaveFormPage(page, '/')
   }
   function back() {
     if (step === 0 && !isSaving) void leave()

@@ -7,7 +7,7 @@ import { accountCheck } from '~/core/session/session_owner'
 import type { PostMedia } from '~/features/content_calendar/exports'
 import { type Container, notifierProvider } from '~/platform/providers/container'
 import { isLockFree } from '~/platform/storage/locks'
-import { POST_AI_TOOLS, type PostAiTool } from '../domain/post_ai'
+import { isPostAiTool, POST_AI_TOOLS, type PostAiTool } from '../domain/post_ai'
 
 const tool = json.oneOf(Object.keys(POST_AI_TOOLS) as PostAiTool[], 'furniture')
 
@@ -61,8 +61,8 @@ const NEW_POST = 'draft-'
 export const newPostKey = () => `${NEW_POST}${Date.now()}`
 
 /**
- * Gives a new post the paid work of one that was never saved, because its page was reloaded or closed by the phone.
- * Whether there was any that its `media` lack.
+ * Gives a new post the AI work of one that was never saved, because its page was reloaded or closed by the phone.
+ * Whether there was any that is paid for and that its `media` lack.
  */
 export async function takeOverAiWork(
   container: Container,
@@ -72,15 +72,17 @@ export async function takeOverAiWork(
 ): Promise<boolean> {
   const runs = container.read(postAiRunsProvider.notifier)
   const isSameAccount = accountCheck(container)
-  for (const [key, { job, kind, output }] of Object.entries(runs.state).reverse()) {
+  for (const [key, run] of Object.entries(runs.state).reverse()) {
     if (key === ownerKey || !key.startsWith(NEW_POST) || !(await isLockFree(key))) continue
     if (!isSameAccount()) return false
     runs.remove(key)
-    if (!isJobActive(job) && (!job?.outputUrl || output === 'unusable')) continue
-    const draft = runs.state[ownerKey]?.draft ?? newDraft(tool)
+    const { job, output } = run
+    const isPaid = isJobActive(job) || Boolean(job?.outputUrl && output !== 'unusable')
+    if (!isPaid && !hasDraftedWork(run)) continue
+    const draft = runs.state[ownerKey]?.draft ?? (isPostAiTool(tool) ? { ...run.draft, kind: tool } : run.draft)
     const isInPost = media.some(({ url }) => url === job?.outputUrl)
-    runs.put(ownerKey, { draft, job, kind, output: isInPost ? 'applied' : 'waiting' })
-    return !isInPost
+    runs.put(ownerKey, { ...run, draft, job: isPaid ? job : null, output: isInPost ? 'applied' : 'waiting' })
+    if (isPaid) return !isInPost
   }
   return false
 }

@@ -186,16 +186,17 @@ test('the paid job of a new post whose page was reloaded waits in the next new p
   await shows('خروجی به پست افزوده شد.')
 })
 
-test('a paid result that the new post still holds after a reload is not offered anew', async () => {
+test('after a reload a new post has its narration again, and a paid result that it still holds is not offered anew', async () => {
   const { container, nav } = await openApp()
   const job = { id: 'a', status: 'done' as const, outputUrl: photoPath(0), error: null }
   const runs = container.read(postAiRunsProvider.notifier)
-  runs.put('draft-1', { kind: 'furniture', draft: newDraft('furniture'), output: 'applied', job })
+  const draft = { ...newDraft('ai_voice'), text: 'به گیشا خوش آمدید' }
+  runs.put('draft-1', { kind: 'furniture', draft, output: 'applied', job })
   const media = { from: [], to: [{ kind: 'image', url: photoPath(0) }] }
   container.read(typedTextsProvider.notifier).put('new_post:', JSON.stringify({ media }))
   nav.go('/post-studio?create=1')
   await expect.poll(() => Object.keys(runs.state)).toEqual([expect.stringMatching(/^draft-\d{3}/)])
-  expect(Object.values(runs.state)).toMatchObject([{ output: 'applied' }])
+  expect(Object.values(runs.state)).toMatchObject([{ output: 'applied', draft }])
 })
 
 test('a sheet that is grey says why', async () => {

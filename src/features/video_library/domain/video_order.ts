@@ -1,4 +1,5 @@
 import { validateMediaUpload } from '~/core/media/media_rules'
+import * as json from '~/core/network/json'
 
 export const MAX_PHOTOS = 4
 
@@ -6,16 +7,22 @@ export type TextKey = 'custom_text' | 'neighborhood_text' | 'occasion' | 'occasi
 export type OrderField = TextKey | 'presenter_portrait_url' | 'gender' | 'tips'
 export type OrderErrors = Partial<Record<OrderField, string>>
 
-/** What the agent has chosen and typed. The choice of the other presenter mode is kept, but never sent. */
-export interface VideoOrder {
-  readonly presenterMode: 'generated' | 'portrait'
-  readonly gender: 'male' | 'female' | null
-  readonly portraitUrl: string | null
-  readonly mediaType: 'images' | 'video'
-  readonly effectMode: 'original' | 'enhanced'
+/** The choice of the other presenter mode is kept, but never sent. */
+export const OrderInput = json.model({
+  presenterMode: json.oneOf(['generated', 'portrait'], 'generated'),
+  gender: json.oneOf(['male', 'female'], 'female').orNull,
+  portraitUrl: json.text.orNull,
+  mediaType: json.oneOf(['images', 'video'], 'images'),
+  effectMode: json.oneOf(['original', 'enhanced'], 'enhanced'),
+  /** By their `TextKey`. */
+  texts: json.map(json.text),
+  tips: json.list(json.text),
+})
+export type OrderInput = json.Type<typeof OrderInput>
+
+/** What the agent has chosen and typed. */
+export interface VideoOrder extends OrderInput {
   readonly files: readonly File[]
-  readonly texts: Readonly<Partial<Record<TextKey, string>>>
-  readonly tips: readonly string[]
 }
 
 export const EMPTY_ORDER: VideoOrder = {

@@ -19,7 +19,7 @@ export async function openLibrary() {
   }
   const library = new LibraryController(container)
   const payment = new PaidJobController(container)
-  const form = new OrderController('listing', payment)
+  const form = new OrderController(container, 'listing', payment)
   const [leavePage, closeSheet] = [library.attach(), payment.attach()]
   onTestFinished(leavePage)
   for (const watched of [videoQuoteProvider, creditMeterBalanceProvider]) container.subscribe(watched, () => {})

@@ -21,14 +21,16 @@ const QUESTION = { body: 'اگر خارج شوید، آنچه برای این و
 export function VideoRequestSheet({ kind, onExit }: { kind: string; onExit: (exit: OrderExit) => void }) {
   const nav = useNavigator()
   const payment = useController(container => new PaidJobController(container))
-  const form = useController(() => new OrderController(kind, payment))
+  const form = useController(container => new OrderController(container, kind, payment))
   const isDirty = useStore(form, state => isOrderDirty(state.order))
   const isSubmitting = useStore(payment, state => state.isSubmitting)
   const fields = useRef<HTMLFieldSetElement>(null)
-  useLeaveGuard({ isDirty, isSaving: isSubmitting, question: QUESTION })
+  useLeaveGuard({ isDirty, isSaving: isSubmitting, question: QUESTION, onDiscard: form.typed.forget })
 
   async function leaveFor(exit: OrderExit) {
-    if (!isDirty || (await confirmDiscard(nav, QUESTION))) onExit(exit)
+    if (isDirty && !(await confirmDiscard(nav, QUESTION))) return
+    form.typed.forget()
+    onExit(exit)
   }
 
   async function submit(cost: number) {
