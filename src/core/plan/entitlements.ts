@@ -88,6 +88,8 @@ class EntitlementsController extends AsyncNotifier<Entitlements | null> {
     try {
       const request = { decode: Entitlements.fromJson, cancelToken: ref.signal }
       const { data } = await ref.watch(apiClientProvider).request('/me/entitlements', request)
+      // Too late, it would be kept for the next account.
+      if (ref.signal.aborted) return null
       this.#isRemembered = false
       if (data) last.put('last', data)
       return data

@@ -5,7 +5,6 @@ import { ZRemovableChip } from '~/design_system/choices/z_removable_chip'
 import { ZCollapse } from '~/design_system/motion/z_collapse'
 import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
 import { ZMotion } from '~/design_system/theme/z_motion'
-import { useSpoken } from '~/platform/device/speech'
 import { useNavigator } from '~/platform/navigation/page'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import { NO_FILTERS } from '../../domain/filing_filters'
@@ -22,13 +21,14 @@ export function FilingToolbar({ guaranteeAllowed }: { guaranteeAllowed: boolean 
   const total = useProvider(filingFeedProvider, feed => feed.value?.total)
   const count = total === undefined ? '' : `${toPersianDigits(total)} فایل`
   const chips = activeFilters(filters)
-  useSpoken(count)
   return (
     <div>
       <div className="flex flex-wrap items-center justify-between gap-x-2 px-4">
-        <ZCrossFade contentKey={count} durationMs={ZMotion.fastMs} className="whitespace-nowrap text-body-small">
-          {count}
-        </ZCrossFade>
+        <div role="status" className="whitespace-nowrap text-body-small">
+          <ZCrossFade contentKey={count} durationMs={ZMotion.fastMs}>
+            {count}
+          </ZCrossFade>
+        </div>
         <div className="flex min-w-0 items-center gap-2">
           <FilingPrecisionButton />
           <ZFilterButton
