@@ -37,5 +37,12 @@ function Counter({ to }: { to: number }) {
     draw()
     return () => cancelAnimationFrame(frame)
   }, [to])
-  return <span ref={text} aria-hidden data-testid="counter" className="absolute inset-0 whitespace-nowrap" />
+  return (
+    <span
+      ref={text}
+      aria-hidden
+      data-testid="counter"
+      className="absolute inset-0 whitespace-nowrap contain-layout contain-size"
+    />
+  )
 }
