@@ -43,7 +43,7 @@ const CONTROL = ':is(button, [tabindex="0"]):not([aria-disabled=true], :disabled
 
 /** What now stands where something was removed from `view`. Not what a long list has only stopped drawing, out of sight. */
 function controlNear({ previousSibling: before, target }: MutationRecord, view: HTMLElement) {
-  const isThere = (node: Node | null) => node instanceof HTMLElement && node.isConnected
+  const isThere = (node: Node | null) => node instanceof HTMLElement && node.isConnected && node.checkVisibility()
   const successor = before ? before.nextSibling : target.firstChild
   let place = [successor, before, target].find(isThere) as HTMLElement | null | undefined
   const { top = 0, bottom = 0 } = place?.getBoundingClientRect() ?? {}

@@ -34,7 +34,7 @@ export function OrderSummary({ controller, checkout, quote, now }: OrderSummaryP
       <p className="mt-3 text-title-large">{checkout.title}</p>
       {/* The sentence of an expired quote takes two lines. */}
       <p
-        role="status"
+        role={quote && 'status'}
         className={cx('text-body-small', quote && 'min-h-[2lh]', isExpired && ZBadge.colors('warning').foreground)}
       >
         {goods.kind === 'plan' && (goods.cycle === 'yearly' ? 'دورهٔ سالانه' : 'دورهٔ ماهانه')}

@@ -64,7 +64,7 @@ function ChosenReceipt({ receipt, onPick, onRemove }: { receipt: Blob; onPick: Z
     <div className={cx('mt-3 overflow-clip rounded-lg border border-current/40', success)}>
       <ReceiptPreview receipt={receipt} />
       <div className="flex flex-wrap items-center justify-between p-1 ps-3">
-        <p className="flex items-center gap-2 py-2 text-foreground text-label-medium">
+        <p role="status" className="flex items-center gap-2 py-2 text-foreground text-label-medium">
           <IconCheck className={success} />
           رسید انتخاب شد · {formatKilobytes(receipt.size)}
         </p>
@@ -112,7 +112,11 @@ function LinkAction({
   onTap: ZAction
 }) {
   return (
-    <ZPressable onTap={onTap} className={cx('flex min-h-12 items-center gap-1.5 px-3 text-label-large', color)}>
+    <ZPressable
+      onTap={onTap}
+      semanticLabel={`${label} رسید`}
+      className={cx('flex min-h-12 items-center gap-1.5 px-3 text-label-large', color)}
+    >
       <Icon className="size-4.5" />
       {label}
     </ZPressable>
