@@ -21,8 +21,9 @@ export interface ZTextFieldProps {
   label?: string | undefined
   /** Puts a star after the label. */
   isRequired?: boolean | undefined
-  /** Also the spoken name of a field without a label. */
   hint?: string | undefined
+  /** The spoken name of a field without a label, where its `hint` is none. */
+  semanticLabel?: string | undefined
   kind?: ZFieldKind | undefined
   /** Runs when the surrounding `ZForm` validates, and at each edit while its message shows. */
   validator?: ((text: string) => string | null) | undefined
@@ -89,7 +90,7 @@ export function ZTextField(props: ZTextFieldProps) {
     ...input,
     ref: props.ref as Ref<HTMLInputElement & HTMLTextAreaElement>,
     name: props.fieldName,
-    'aria-label': label ? undefined : hint,
+    'aria-label': label ? undefined : (props.semanticLabel ?? hint),
     'aria-required': props.isRequired,
     'data-testid': props.testId,
     placeholder: hint,

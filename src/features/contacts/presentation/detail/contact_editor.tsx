@@ -85,6 +85,7 @@ export function ContactEditor({ contact }: { contact: Contact }) {
           <ZSection title="توضیحات">
             <ZTextField
               kind="multiline"
+              semanticLabel="توضیحات"
               hint="نیاز، بودجه، زمان مناسب تماس و …"
               value={edited.notes}
               enabled={!isSaving}

@@ -78,6 +78,7 @@ export function ContactMessage({ recipients, rejected }: ContactMessageProps) {
         <ZSection title="متن پیامک">
           <ZTextField
             kind="multiline"
+            semanticLabel="متن پیامک"
             hint="سلام، فایل تازه‌ای مطابق نیاز شما داریم…"
             maxLength={MAX_MESSAGE_LENGTH}
             testId="message-text"

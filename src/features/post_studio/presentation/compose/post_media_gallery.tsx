@@ -8,6 +8,7 @@ import { cx } from '~/design_system/cx'
 import { ZSpinner } from '~/design_system/states/z_spinner'
 import type { ZIcon } from '~/design_system/z_icon'
 import type { PostMedia } from '~/features/content_calendar/exports'
+import { useSpoken } from '~/platform/device/speech'
 import { files } from '~/platform/storage/files'
 import IconImage from '~icons/ic/outline-image'
 import IconFilm from '~icons/ic/outline-movie'
@@ -30,6 +31,7 @@ interface PostMediaGalleryProps {
 }
 
 export function PostMediaGallery({ media, onRemove, onCover, children }: PostMediaGalleryProps) {
+  useSpoken(media.length > 0 ? `${toPersianDigits(media.length)} رسانه` : null)
   const isVideo = ({ kind }: PostMedia) => kind === 'video'
   const nameOf = (item: PostMedia, index: number) => {
     const number = media.slice(0, index + 1).filter(other => isVideo(other) === isVideo(item)).length
