@@ -24,16 +24,21 @@ function start() {
   return { ...demo, form, open }
 }
 
+const NOT_SAVED = expect.stringContaining('هنوز ذخیره نشده است')
+const CHANGED_ELSEWHERE = expect.stringContaining('در جای دیگری هم تغییر کرده است')
+
 test.for([
-  { now: STORED, shown: { title: 'ونک', places: ['پونک'] }, toasts: 0 },
-  { now: { title: 'گیشا', places: [] }, shown: { title: 'ونک', places: [] }, toasts: 0 },
-  { now: { title: 'ونک', places: ['پونک'] }, shown: { title: 'ونک', places: ['پونک'] }, toasts: 0 },
-  { now: { title: 'تجریش', places: ['پونک'] }, shown: { title: 'ونک', places: ['پونک'] }, toasts: 1 },
-])('her change of a title returns; where the server holds $now.title $now.places', ({ now, shown, toasts }) => {
+  { now: STORED, shown: { title: 'ونک', places: ['پونک'] }, said: [NOT_SAVED] },
+  { now: { title: 'گیشا', places: [] }, shown: { title: 'ونک', places: [] }, said: [NOT_SAVED] },
+  { now: { title: 'ونک', places: ['پونک'] }, shown: { title: 'ونک', places: ['پونک'] }, said: [] },
+  { now: { title: 'تجریش', places: ['پونک'] }, shown: { title: 'ونک', places: ['پونک'] }, said: [CHANGED_ELSEWHERE] },
+  // Such as a new post's time, which begins as that of its opening.
+  { now: { title: 'تجریش', places: [] }, isStored: false, shown: { title: 'ونک', places: [] }, said: [NOT_SAVED] },
+])('her change of a title returns; where the server holds $now.title $now.places', ({ now, isStored, shown, said }) => {
   const { form, open } = start()
   form.keep({ ...STORED, title: 'ونک' })
-  expect(open().restore(now)).toEqual(shown)
-  expect(ZToaster.instance.entries).toHaveLength(toasts)
+  expect(open().restore(now, { isStored })).toEqual(shown)
+  expect(ZToaster.instance.entries.map(({ message }) => message)).toEqual(said)
   expect(open('another').restore(now)).toEqual(now)
 })
 
