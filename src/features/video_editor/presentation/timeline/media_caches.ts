@@ -96,7 +96,7 @@ export class FilmstripCache extends MediaCache<Thumbnail> {
   photo(path: string, canWait: boolean): readonly Thumbnail[] | null {
     return this.entry(path, canWait, async () => {
       const small = await encodePhoto(await readMedia(path), PHOTO_THUMBNAIL)
-      return [thumbnail(0, files.add('photo.jpg', small))]
+      return [await thumbnail(0, files.add('photo.jpg', small))]
     })
   }
 
@@ -117,9 +117,15 @@ export class WaveformCache extends MediaCache<number> {
 async function loadFrames(path: string, duration: number): Promise<Thumbnail[]> {
   const positions = FilmstripCache.positions(duration)
   const images = await videoEngine.frames(path, positions)
-  return positions.flatMap((at, index) => (images[index] ? [thumbnail(at, images[index])] : []))
+  return Promise.all(positions.flatMap((at, index) => (images[index] ? [thumbnail(at, images[index])] : [])))
 }
 
-function thumbnail(at: number, path: string): Thumbnail {
-  return { at, path, url: URL.createObjectURL(files.read(path)) }
+/** Once it is decoded: its tiles would else be empty for a frame. */
+async function thumbnail(at: number, path: string): Promise<Thumbnail> {
+  const url = URL.createObjectURL(files.read(path))
+  // A broken one shows as such.
+  await Object.assign(new Image(), { src: url })
+    .decode()
+    .catch(() => {})
+  return { at, path, url }
 }
