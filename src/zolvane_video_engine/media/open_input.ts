@@ -24,7 +24,7 @@ export function openInput(content: Blob): Input {
 }
 
 /** Opens the file for as long as `use` runs. A failure without a code of its own is "unsupported". */
-export async function useInput<T>(content: Blob, use: (input: Input) => Promise<T>): Promise<T> {
+export async function withContent<T>(content: Blob, use: (input: Input) => Promise<T>): Promise<T> {
   const input = openInput(content)
   try {
     return await failsAs('unsupported', use(input))

@@ -1,6 +1,6 @@
 import { type AudioSample, AudioSampleSink, type Input, type InputAudioTrack } from 'mediabunny'
 import { EngineError } from '../engine_error'
-import { useInput } from '../media/open_input'
+import { withContent } from '../media/open_input'
 import { type Pcm, type Samples, silence } from './pcm'
 
 /** A packet of AAC or MP3 sounds right only after the ones before it. */
@@ -23,7 +23,7 @@ export function channelOf(sample: AudioSample, planeIndex: number): Samples {
 
 /** Exactly the seconds from `start` to `end`, silent where the file has gaps. Null when it has no sound there. */
 export function decodeSound(content: Blob, start: number, end: number): Promise<Pcm | null> {
-  return useInput(content, async input => {
+  return withContent(content, async input => {
     const track = await soundTrackOf(input)
     if (!track) return null
     let pcm: Pcm | null = null

@@ -1,11 +1,11 @@
 import { AudioSampleSink } from 'mediabunny'
 import { EngineError } from '../engine_error'
-import { useInput } from '../media/open_input'
+import { withContent } from '../media/open_input'
 import { channelOf, soundTrackOf } from './decode_sound'
 
 /** The loudest sample, 0..1, in each of `count` equal stretches of the file. Holds one packet at a time. */
 export function peaksOf(content: Blob, count: number): Promise<number[]> {
-  return useInput(content, async input => {
+  return withContent(content, async input => {
     const track = await soundTrackOf(input)
     if (!track) throw new EngineError('unsupported', 'The file has no sound')
     const stretchesPerSecond = count / (await input.computeDuration())

@@ -15,7 +15,7 @@ const ENGINE_TEXTS: Partial<Record<EngineErrorCode, string>> = {
 }
 
 export const CANNOT_BUILD = 'این مرورگر نمی‌تواند ویدیو بسازد؛ برنامه را در آخرین نسخهٔ کروم باز کنید.'
-export const PREVIEW_FAILED = 'پیش‌نمایش ویدیو روی این گوشی با خطا روبه‌رو شد. پخش را دوباره امتحان کنید.'
+const PREVIEW_FAILED = 'پیش‌نمایش ویدیو روی این گوشی با خطا روبه‌رو شد. پخش را دوباره امتحان کنید.'
 
 /** Only a project's problems are shown as they are: another message may quote a Persian file name. */
 function engineErrorText({ message, code }: EngineError): string {
@@ -26,4 +26,9 @@ function engineErrorText({ message, code }: EngineError): string {
 export function editorMessage(error: unknown): string {
   if (!(error instanceof EngineError)) return actionableMessage(error)
   return error.cause instanceof OutdatedError ? actionableMessage(error.cause) : engineErrorText(error)
+}
+
+/** On a lost line only the film's sound is missing, and comes with the next play. */
+export function previewMessage(error: EngineError): string {
+  return error.code === 'offline' ? editorMessage(error) : PREVIEW_FAILED
 }

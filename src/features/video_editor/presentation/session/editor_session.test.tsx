@@ -232,6 +232,19 @@ test("while playing waits for the film's sound, the stage says that it is being 
   await expect.element(spinner).not.toBeInTheDocument()
 })
 
+test('on a lost line the film opens silent and says why; the next play has its sound', async () => {
+  const Whole = Worker
+  vi.stubGlobal('Worker', function HalfBrokenWorker(url: URL, options: WorkerOptions) {
+    return new Whole(url.pathname.includes('sound_maker') ? '/not-there.js' : url, options)
+  })
+  await openEditor()
+  await banner('ارتباط با سرور برقرار نشد')
+  vi.unstubAllGlobals()
+  const mixes = vi.spyOn(OfflineAudioContext.prototype, 'startRendering')
+  await tap('پخش')
+  await expect.poll(() => mixes.mock.calls).toHaveLength(1)
+})
+
 test('a scrub reaches the preview only now and then, and sounds a moment of an inset video', async () => {
   const { session, project } = await openEditor()
   const { editor, playback } = session()

@@ -5,7 +5,7 @@ import { type PreviewController, videoEngine } from '~/zolvane_video_engine/vide
 import type { EditorController } from '../../model/editor_controller'
 import { docDuration, type EditorDoc, hasWork } from '../../model/editor_doc'
 import { finalFrame } from '../../model/output'
-import { editorMessage, PREVIEW_FAILED } from './editor_message'
+import { editorMessage, previewMessage } from './editor_message'
 
 const SYNC_MS = 250
 const SEEK_MS = 80
@@ -122,7 +122,7 @@ export class Playback extends Store<PlaybackState> {
     let toldError: unknown = null
     return preview.subscribe(() => {
       const { playing, ready: isReady, error } = preview.state
-      if (error && error !== toldError) this.#host.showNotice(PREVIEW_FAILED)
+      if (error && error !== toldError) this.#host.showNotice(previewMessage(error))
       toldError = error
       const isPlaying = playing && !this.#isBursting
       const hasTurned = isPlaying !== this.state.isPlaying
