@@ -38,8 +38,12 @@ test('the skeleton of the gate asks for no ads, so that the feed opens after an 
   await expect.element(button('مشاهده و ارتقای پلن')).toBeVisible()
   expect(server.received().filter(({ path }) => path.startsWith('/filing'))).toEqual([])
 
+  // She has paid, and is not asked to again while the old lock still stands.
   subscriptionOf(account).planId = 'steady'
+  gate = server.switches.holdNext('GET /me/entitlements')
   container.invalidate(entitlementsProvider)
+  await expect.element(screen.getByTestId('filing-skeleton')).toBeVisible()
+  gate.release()
   await expect.element(screen.getByRole('article').first()).toBeVisible()
 })
 

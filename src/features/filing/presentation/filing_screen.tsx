@@ -18,9 +18,12 @@ export function FilingScreen() {
   const { value: entitlements, error, isLoading } = useProvider(entitlementsProvider)
   useLifecycle(state => state === 'resumed' && askAboutLastCall(container))
 
-  if (entitlements === undefined) {
+  const access = featureOf(entitlements, 'filingAccess')
+  // Those of the last start may lock what she has paid for since.
+  const isChecking = isLoading && !access?.allowed
+  if (entitlements === undefined || isChecking) {
     const retry = () => container.invalidate(entitlementsProvider)
-    const body = isLoading ? (
+    const body = isChecking ? (
       <div>
         <FilingListSkeleton count={2} />
       </div>
@@ -29,7 +32,6 @@ export function FilingScreen() {
     )
     return <ZPageScaffold title="فایلینگ" body={body} />
   }
-  const access = featureOf(entitlements, 'filingAccess')
   if (!access?.allowed) return <ZPageScaffold title="فایلینگ" body={<Upsell access={access} />} />
   return <FilingContent guaranteeAllowed={featureOf(entitlements, 'filingGuarantee')?.allowed ?? false} />
 }
