@@ -43,7 +43,7 @@ export class TypedForm<T extends object> {
     if (kept === undefined) return untouched
     try {
       const all = Object.entries(Changes.fromJson(JSON.parse(kept)))
-      const changes = all.filter(([field, { to }]) => !isSame(to, fields[field]))
+      const changes = all.filter(([field, { to }]) => field in fields && !isSame(to, fields[field]))
       const wanted = Object.fromEntries(changes.map(([field, { to }]) => [field, to]))
       const form = this.#codec.fromJson({ ...fields, ...wanted })
       const isChangedElsewhere = isStored && changes.some(([field, { from }]) => !isSame(from, fields[field]))
