@@ -24,16 +24,16 @@ function start() {
   return { ...demo, form, open }
 }
 
-const NOT_SAVED = expect.stringContaining('هنوز ذخیره نشده است')
+const STILL_HERE = expect.stringContaining('در این فرم مانده است')
 const CHANGED_ELSEWHERE = expect.stringContaining('در جای دیگری هم تغییر کرده است')
 
 test.for([
-  { now: STORED, shown: { title: 'ونک', places: ['پونک'] }, said: [NOT_SAVED] },
-  { now: { title: 'گیشا', places: [] }, shown: { title: 'ونک', places: [] }, said: [NOT_SAVED] },
+  { now: STORED, shown: { title: 'ونک', places: ['پونک'] }, said: [STILL_HERE] },
+  { now: { title: 'گیشا', places: [] }, shown: { title: 'ونک', places: [] }, said: [STILL_HERE] },
   { now: { title: 'ونک', places: ['پونک'] }, shown: { title: 'ونک', places: ['پونک'] }, said: [] },
   { now: { title: 'تجریش', places: ['پونک'] }, shown: { title: 'ونک', places: ['پونک'] }, said: [CHANGED_ELSEWHERE] },
   // Such as a new post's time, which begins as that of its opening.
-  { now: { title: 'تجریش', places: [] }, isStored: false, shown: { title: 'ونک', places: [] }, said: [NOT_SAVED] },
+  { now: { title: 'تجریش', places: [] }, isStored: false, shown: { title: 'ونک', places: [] }, said: [STILL_HERE] },
 ])('her change of a title returns; where the server holds $now.title $now.places', ({ now, isStored, shown, said }) => {
   const { form, open } = start()
   form.keep({ ...STORED, title: 'ونک' })

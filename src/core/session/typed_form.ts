@@ -5,7 +5,7 @@ import * as json from '../network/json'
 import { accountCheck } from './session_owner'
 import { typedTextsProvider } from './typed_texts'
 
-const NOT_SAVED = 'تغییرات قبلی شما هنوز ذخیره نشده است.'
+const STILL_HERE = 'تغییرات قبلی شما در این فرم مانده است.'
 const CHANGED_ELSEWHERE = 'این اطلاعات در جای دیگری هم تغییر کرده است. اگر ذخیره کنید، نوشتهٔ شما جایگزین آن می‌شود.'
 
 /** Of each field that she has changed, what stood there before and what she wants. */
@@ -47,7 +47,7 @@ export class TypedForm<T extends object> {
       const wanted = Object.fromEntries(changes.map(([field, { to }]) => [field, to]))
       const form = this.#codec.fromJson({ ...fields, ...wanted })
       const isChangedElsewhere = isStored && changes.some(([field, { from }]) => !isSame(from, fields[field]))
-      if (changes.length > 0) ZToast.info(isChangedElsewhere ? CHANGED_ELSEWHERE : NOT_SAVED, this.#key)
+      if (changes.length > 0) ZToast.info(isChangedElsewhere ? CHANGED_ELSEWHERE : STILL_HERE, this.#key)
       this.keep(form)
       return form
     } catch {
