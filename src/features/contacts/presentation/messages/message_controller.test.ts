@@ -128,6 +128,10 @@ test('a rejected request gives its quota back, and goes again with its own text 
   await again.send()
   expect(again.state.outcome?.status).toBe('reserved')
   expect(new Set(sent().map(({ request_id }) => request_id)).size).toBe(3)
+
+  again.startAnew()
+  again.setText('پیام تازه')
+  expect(open(TWO, demo, newest).composer.state.text).toBe('سلام')
 })
 
 test.for([
