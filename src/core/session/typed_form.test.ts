@@ -52,6 +52,8 @@ test('what was forgotten, taken back or typed by another account does not return
   form.keep({ ...STORED, title: 'تجریش' })
   expect(open().restore(STORED)).toEqual(STORED)
   await signIn('main')
+  // Its page failed to load, and she left it.
+  open().forget()
   expect(open().restore(STORED).title).toBe('ونک')
 
   form.forget()

@@ -74,7 +74,9 @@ export class TypedForm<T extends object> {
     else texts.remove(this.#key)
   }
 
+  /** Not before the form is filled: she may leave a page that has failed to load, and has not seen her changes there. */
   readonly forget = (): void => {
+    if (!this.#untouched) return
     this.#untouched = null
     ZToaster.instance.dismiss(this.#key)
     if (this.#isSameAccount()) this.#container.read(typedTextsProvider.notifier).remove(this.#key)
