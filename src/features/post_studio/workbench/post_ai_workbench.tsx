@@ -109,6 +109,7 @@ export function PostAiWorkbench({ host, post }: { host: PostAiHost; post: PostAi
             label="محاسبه هزینه و ساخت"
             icon={IconSparkle}
             size="lg"
+            wrap
             loading={isWorking}
             onPressed={canCreate ? create : null}
           />
