@@ -46,9 +46,10 @@ export class TypedForm<T extends object> {
       const changes = all.filter(([field, { to }]) => field in fields && !isSame(to, fields[field]))
       const wanted = Object.fromEntries(changes.map(([field, { to }]) => [field, to]))
       const form = this.#codec.fromJson({ ...fields, ...wanted })
-      const isChangedElsewhere = isStored && changes.some(([field, { from }]) => !isSame(from, fields[field]))
-      if (changes.length > 0) ZToast.info(isChangedElsewhere ? CHANGED_ELSEWHERE : STILL_HERE, this.#key)
       this.keep(form)
+      if (changes.length === 0) return untouched
+      const isChangedElsewhere = isStored && changes.some(([field, { from }]) => !isSame(from, fields[field]))
+      ZToast.info(isChangedElsewhere ? CHANGED_ELSEWHERE : STILL_HERE, this.#key)
       return form
     } catch {
       // An earlier release may have kept it in another shape.

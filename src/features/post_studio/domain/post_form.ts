@@ -19,7 +19,10 @@ export const PostForm = json.model({
   caption: json.text,
   media: json.list(PostMedia),
   channels: json.list(json.text),
-  schedule: ScheduleDraft,
+  // Without a day, the time is only that of the form's opening.
+  schedule: new json.Codec(ScheduleDraft.fromJson, ({ date, time }: ScheduleDraft) =>
+    ScheduleDraft.toJson({ date, time: date ? time : '' }),
+  ),
 })
 export type PostForm = json.Type<typeof PostForm>
 
