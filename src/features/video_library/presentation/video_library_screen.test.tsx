@@ -98,7 +98,7 @@ test('idle, the list is asked every 15 seconds: also under a sheet, but not unde
   expect(readsWithin(60_000)).toBe(4)
 })
 
-test('with too few credits the way to buy them first asks about the typed order', async () => {
+test('with too few credits the typed order waits while she buys them', async () => {
   const { server, nav } = await openLibrary()
   server.switches.setCredits(10)
   await inCard('video-template-neighborhood', CREATE).click()
@@ -109,8 +109,10 @@ test('with too few credits the way to buy them first asks about the typed order'
   await tap('ادامهٔ ویرایش')
   await expect.element(textbox('متن معرفی محله')).toHaveValue('پونک')
   await tap('خرید اعتبار')
-  await tap('خروج بدون ذخیره')
   await expect.poll(() => nav.top.url).toBe('/billing#credits')
+  nav.back()
+  await inCard('video-template-neighborhood', CREATE).click()
+  await expect.element(textbox('متن معرفی محله')).toHaveValue('پونک')
 })
 
 test('a retry follows a changed price, and heads the list even when its answer is lost', async () => {
