@@ -15,12 +15,13 @@ const RISE = [
   [1, 1],
 ] as const
 
-/** Until the last of the entering items has arrived; the animation of `.z-entrance` is as long. */
+/** Until the last of the entering items has arrived. */
 export const ENTRANCE_MS = LAST_STEP * STEP_MS + RISE_MS
 
 /** Props that let a block fade and rise into place, a list's items one after another: `<li {...zEntrance(index, 'p-4')}>`. */
 export function zEntrance(index = 0, className?: string) {
-  return { className: cx('z-entrance', className), style: { animationTimingFunction: waitThenRise(index) } }
+  const style = { animationDuration: `${ENTRANCE_MS}ms`, animationTimingFunction: waitThenRise(index) }
+  return { className: cx('z-entrance', className), style }
 }
 
 /** The wait is part of the curve. As a delay, each item's start and end would cost the main thread a few frames. */

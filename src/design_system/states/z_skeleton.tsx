@@ -12,7 +12,7 @@ export interface ZSkeletonProps {
   children: ReactNode
 }
 
-/** An answer that comes sooner just shows the content: measuring and drawing shapes for a glimpse takes longer than that. */
+/** An answer that comes sooner just shows the content. To measure and draw shapes for a glimpse would only delay it. */
 const PATIENCE_MS = 100
 
 export function ZSkeleton({ enabled = true, className, testId, children }: ZSkeletonProps) {

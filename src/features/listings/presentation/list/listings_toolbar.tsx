@@ -42,7 +42,7 @@ export function ListingsToolbar({ countRef }: { countRef: Ref<HTMLParagraphEleme
         <p ref={countRef} role="status" tabIndex={-1} className="text-label-large text-muted-foreground">
           {total !== null && `${toPersianDigits(total)} فایل`}
           {total !== null && search.page > 1 && (
-            <span className="sr-only">{toPersianDigits(`، صفحه ${search.page}`)}</span>
+            <span className="sr-only">{toPersianDigits(`، صفحهٔ ${search.page}`)}</span>
           )}
         </p>
         <SortMenu sort={search.sort} />
