@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { unloadGuard } from '~/platform/device/unload_guard'
 import { asksBeforeReload, swipe } from '~/testing/device'
-import { shows, tap } from '~/testing/locators'
+import { tap } from '~/testing/locators'
 import { openApp } from '~/testing/open_app'
 import { showZPage, ZModalPageScaffold } from '../page/z_modal_page'
 import { useLeaveGuard } from './use_leave_guard'
@@ -43,11 +43,10 @@ test('a tap on the tab asks too, and a form may leave in its own way', async () 
   await expect.poll(() => onLeave).toHaveBeenCalledOnce()
 })
 
-test('while it saves, every way out is refused with a word, but a call may be placed', async () => {
+test('while it saves, no way out does anything, but a call may be placed', async () => {
   const { nav } = await openApp('/more')
   void showZPage(nav, () => <Form isDirty={false} isSaving />)
   await tap('بستن')
-  await shows('این کار هنوز در جریان است. کمی صبر کنید.')
   nav.back()
   expect(nav.state.root.map(entry => entry.kind)).toEqual(['page'])
   expect(asksBeforeReload()).toBe(true)

@@ -25,7 +25,7 @@ export const sayStillBusy = (): void => ZToast.info('این کار هنوز در
 
 interface LeaveGuard {
   isDirty: boolean
-  /** Every way out is refused, and she is told why. */
+  /** No way out does anything until the save has ended. */
   isSaving?: boolean | undefined
   question?: Partial<ConfirmOptions> | undefined
   /** The way out, where that is more than closing this page or sheet. */
@@ -50,7 +50,7 @@ export function useLeaveGuard({
   const isHeld = (isDirty || isSaving) && !page.isLeaving
 
   async function requestLeave() {
-    if (isSaving) return sayStillBusy()
+    if (isSaving) return
     const { signal } = lifetime
     if ((isDirty && !(await confirmDiscard(page.nav, question))) || signal.aborted) return
     onDiscard?.()

@@ -25,15 +25,14 @@ export function ZLoadedPage<T>({ value, error, onReload, skeleton, children, ...
     return <ZPageScaffold {...page} body={<ZErrorState error={error} onRetry={onReload} />} />
   }
   return (
-    <ZPageScaffold
-      {...page}
-      onRefresh={onReload}
-      notice={error !== undefined && <ZRetryNotice title="به‌روزرسانی انجام نشد" error={error} onRetry={onReload} />}
-    >
+    <ZPageScaffold {...page} onRefresh={onReload}>
       {value === undefined ? (
         <ZSkeleton className={COLUMN}>{skeleton}</ZSkeleton>
       ) : (
-        <div className={COLUMN}>{children(value)}</div>
+        <div className={COLUMN}>
+          {error !== undefined && <ZRetryNotice title="به‌روزرسانی انجام نشد" error={error} onRetry={onReload} />}
+          {children(value)}
+        </div>
       )}
     </ZPageScaffold>
   )

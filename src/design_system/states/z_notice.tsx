@@ -14,7 +14,7 @@ interface ZNoticeProps {
   /** Plain information is "neutral", the default. One of "danger" is read out when it appears. */
   tone?: BadgeTone | undefined
   icon?: ZIcon | undefined
-  title?: ReactNode
+  title?: string | null | undefined
   text?: string | null | undefined
   /** Further lines under the text. */
   children?: ReactNode
@@ -37,15 +37,15 @@ export function ZNotice({ tone = 'neutral', icon: Icon = ICONS[tone] ?? IconInfo
       role={tone === 'danger' ? 'alert' : role}
       data-testid={testId}
       className={cx(
-        'grid grid-cols-[auto_minmax(0,1fr)] content-center gap-2 rounded-md p-3 text-body-small',
+        'flex gap-2 rounded-md p-3 text-body-small',
         isOutlined && 'border border-current/25',
         background,
         foreground,
         className,
       )}
     >
-      <Icon className={cx('h-lh w-4.5', Boolean(title) && 'text-title-small')} />
-      <div className="flex flex-col gap-0.5">
+      <Icon className={cx('h-lh w-4.5', title && 'text-title-small')} />
+      <div className="flex min-w-0 flex-1 flex-col gap-0.5">
         {title && <p className="text-title-small">{title}</p>}
         {text && <p className="whitespace-pre-line">{text}</p>}
         {children}

@@ -27,21 +27,17 @@ export function ZRetryNotice({
   icon = IconError,
 }: ZRetryNoticeProps) {
   const text = error === undefined ? null : errorMessage(error)
-  const head = (
-    <span className="flex flex-wrap gap-x-2">
-      <span className="min-w-28 flex-1">{title}</span>
-      <ZButton
-        label="تلاش دوباره"
-        icon={IconRefresh}
-        variant="ghost"
-        size="sm"
-        loading={isLoading}
-        onPressed={onRetry}
-        className="-my-3.25 -me-2"
-      />
-    </span>
+  const action = (
+    <ZButton
+      label="تلاش دوباره"
+      icon={IconRefresh}
+      variant="outline"
+      size="sm"
+      loading={isLoading}
+      onPressed={onRetry}
+    />
   )
-  return <ZNotice role="status" isOutlined={tone === 'warning'} title={head} {...{ tone, icon, text }} />
+  return <ZNotice role="status" isOutlined={tone === 'warning'} {...{ tone, icon, title, text, action }} />
 }
 
 interface ZRetryLineProps extends Pick<ZRetryNoticeProps, 'onRetry' | 'tone'> {
@@ -52,6 +48,6 @@ interface ZRetryLineProps extends Pick<ZRetryNoticeProps, 'onRetry' | 'tone'> {
 
 /** The form for a single sentence. */
 export function ZRetryLine({ retryLabel = 'تلاش دوباره', onRetry, tone = 'danger', ...notice }: ZRetryLineProps) {
-  const retry = <ZTextButton label={retryLabel} onPressed={onRetry} className="-my-1.5" />
+  const retry = <ZTextButton label={retryLabel} onPressed={onRetry} />
   return <ZNotice tone={tone} action={retry} actionSide="end" {...notice} />
 }

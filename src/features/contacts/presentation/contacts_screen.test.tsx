@@ -42,7 +42,7 @@ test('the list is virtual, paged, searched, filtered and sorted', async () => {
   await key('sort-menu').click()
   await key('option-name_asc').click()
   await key('contacts-filter').click()
-  await expect.element(dialogButton('پاک کردن')).toBeDisabled()
+  await expect.element(dialogButton('پاک کردن فیلترها')).toBeDisabled()
   await dialogButton('مشارکت در ساخت').click()
   await key('filter-apply').click()
   await key('crm-chip-owner').click()

@@ -1,9 +1,10 @@
 import { Fragment, type ReactNode } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
+import { ZButton } from '~/design_system/buttons/z_button'
 import { ZChipGroup } from '~/design_system/choices/z_chip_group'
 import { ZSwitchRow } from '~/design_system/choices/z_switch'
-import { ZFilterForm } from '~/design_system/overlays/z_filter_form'
 import { showZSheet } from '~/design_system/overlays/z_sheet'
+import { ZSheetBar } from '~/design_system/overlays/z_sheet_bar'
 import type { ZIcon } from '~/design_system/z_icon'
 import type { Navigator } from '~/platform/navigation/navigator'
 import { useContainer, useProvider } from '~/platform/providers/react'
@@ -77,14 +78,23 @@ function FilterSheetBody({ guaranteeAllowed, onClose }: { guaranteeAllowed: bool
   }
 
   return (
-    <ZFilterForm
-      applyLabel={total === undefined ? 'نمایش فایل‌ها' : `نمایش ${toPersianDigits(total)} فایل`}
-      onApply={onClose}
-      onClear={activeFilters(filters).length > 0 ? clear : null}
-    >
-      {Object.entries(controls).map(([key, control]) => (
-        <Fragment key={key}>{control}</Fragment>
-      ))}
-    </ZFilterForm>
+    <>
+      <div className="scroller flex flex-col gap-4 px-5 pb-4">
+        {Object.entries(controls).map(([key, control]) => (
+          <Fragment key={key}>{control}</Fragment>
+        ))}
+      </div>
+      <ZSheetBar
+        primary={
+          <ZButton
+            label={total === undefined ? 'نمایش فایل‌ها' : `نمایش ${toPersianDigits(total)} فایل`}
+            onPressed={onClose}
+          />
+        }
+        secondary={
+          <ZButton label="پاک کردن" variant="outline" onPressed={activeFilters(filters).length > 0 ? clear : null} />
+        }
+      />
+    </>
   )
 }

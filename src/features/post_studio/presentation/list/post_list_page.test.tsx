@@ -34,7 +34,7 @@ test('the list is paged, searched, filtered on the device and cleared again', as
   await asked().toMatchObject({ q: 'ویلا' })
   await shows('پستی با این فیلترها پیدا نشد')
   await tap('فیلتر، ۲ فعال')
-  await dialogButton('پاک کردن').click()
+  await dialogButton('پاک کردن فیلترها').click()
   await shows('۴۱ پست')
   await expect.element(textbox('جست‌وجو در عنوان پست')).toHaveValue('')
 })
