@@ -1,6 +1,7 @@
 import { clamp } from '../project/numbers'
 import { sequenceDuration } from '../project/timeline'
 import type { TimeRange, VideoProject } from '../project/video_project'
+import { breathe } from './breathe'
 import { effectInput } from './effects'
 import { SAMPLE_RATE } from './pcm'
 import { SoundCache } from './sound_cache'
@@ -17,10 +18,7 @@ const MUTE_RAMP = 0.005
 export async function mixAudio(project: VideoProject, cache = new SoundCache(), signal?: AbortSignal) {
   const frames = Math.max(1, Math.round(sequenceDuration(project.clips) * SAMPLE_RATE))
   const context = new OfflineAudioContext(2, frames, SAMPLE_RATE)
-  // This curve passes −1..1 as it is, and holds everything beyond at its ends.
-  const limiter = new WaveShaperNode(context, { curve: [-1, 1] })
-  limiter.connect(context.destination)
-  const mutable = muting(project.muteRanges, limiter)
+  const mutable = muting(project.muteRanges, context.destination)
 
   const plan = soundPlan(project)
   cache.keepOnly(plan.map(({ recipe }) => recipe))
@@ -28,13 +26,33 @@ export async function mixAudio(project: VideoProject, cache = new SoundCache(), 
   try {
     for (const sound of plan) {
       const buffer = await cache.get(sound.recipe, maker)
-      if (buffer) play(sound, buffer, effectInput(sound.effect, sound.obeysMuteRanges ? mutable : limiter))
+      if (buffer) play(sound, buffer, effectInput(sound.effect, sound.obeysMuteRanges ? mutable : context.destination))
     }
-    return await context.startRendering()
+    return await withinFullScale(await context.startRendering())
   } finally {
     maker.close()
     signal?.throwIfAborted()
   }
+}
+
+/** Loud sounds add up to more than a player can give, which would cut them off: the whole mix is lowered instead. */
+async function withinFullScale(mix: AudioBuffer) {
+  const stretches = [mix.getChannelData(0), mix.getChannelData(1)].flatMap(samples =>
+    Array.from({ length: Math.ceil(mix.duration) }, (_, second) =>
+      samples.subarray(second * SAMPLE_RATE, (second + 1) * SAMPLE_RATE),
+    ),
+  )
+  let peak = 1
+  for (const samples of stretches) {
+    peak = samples.reduce((loudest, sample) => Math.max(loudest, Math.abs(sample)), peak)
+    await breathe()
+  }
+  if (peak === 1) return mix
+  for (const samples of stretches) {
+    samples.set(samples.map(sample => sample / peak))
+    await breathe()
+  }
+  return mix
 }
 
 function play(sound: PlannedSound, buffer: AudioBuffer, output: AudioNode) {

@@ -116,11 +116,12 @@ describe('the mix', () => {
     expect(heard(2.9)).toEqual([0, 0.25, 0.1, 0.25])
   })
 
-  test('stays within full scale, and adds no whistle to a file of another rate', async () => {
+  test('is lowered as a whole where two loud sounds meet, and adds no whistle to a file of another rate', async () => {
     const loud = clip(await toneFile(300), { volume: 2 })
-    expect(peak(await mixAudio(VideoProject.fromJson({ clips: [loud], videoOverlays: [{ clip: loud }] })), 0, 2)).toBe(
-      1,
-    )
+    const mix = await mixAudio(VideoProject.fromJson({ clips: [loud, photo], videoOverlays: [{ clip: loud }] }))
+    expect(peak(mix, 0, 5)).toBeCloseTo(1, 3)
+    // What is cut off sounds at three times its pitch too.
+    expect([300, 900].map(hertz => strength(mix, hertz, 0.5, 1.5))).toEqual([expect.closeTo(1), expect.closeTo(0)])
     const high = await mixAudio(withPiece(await toneFile(10_000)))
     expect(strength(high, 10_000, 0.5, 1.5)).toBeCloseTo(0.5, 2)
     expect(strength(high, 48_000 - (44_100 - 10_000), 0.5, 1.5)).toBeLessThan(0.002)
