@@ -4,6 +4,11 @@ export const isolateLtr = (text: string): string => `\u2066${text}\u2069`
 /** The direction of a text that somebody has written. By its first letter, a Persian one that begins with a Latin word would be turned around. */
 export const directionOf = (text: string): 'rtl' | 'ltr' => (/\p{Script=Arabic}/u.test(text) ? 'rtl' : 'ltr')
 
+export const PERSIAN_LETTER = /(?=\p{L})\p{Script=Arabic}/u
+
+/** A line without Persian letters runs from the left, also with Persian digits in it. */
+export const isLatinAlone = (line: string): boolean => /\p{L}/u.test(line) && !PERSIAN_LETTER.test(line)
+
 /** Keeps a text of any language, such as a title, from reordering the sentence around it. */
 export const isolate = (text: string): string =>
   directionOf(text) === 'rtl' ? `\u2067${text}\u2069` : isolateLtr(text)

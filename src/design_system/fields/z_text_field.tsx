@@ -1,6 +1,6 @@
 import { type KeyboardEvent, type ReactNode, type Ref, useId, useState, useSyncExternalStore } from 'react'
 import type { FieldErrors } from '~/core/network/field_errors'
-import { directionOf } from '~/core/utils/bidi'
+import { isLatinAlone } from '~/core/utils/bidi'
 import { cx } from '../cx'
 import type { ZIcon } from '../z_icon'
 import { controlAttributes, FieldFrame } from './field_frame'
@@ -84,7 +84,7 @@ export function ZTextField(props: ZTextFieldProps) {
   }
 
   // An English text keeps its full stop at its end and is cut there, but stands on the page's side.
-  const isLeftToRight = isLatin || (/\p{L}/u.test(value) && directionOf(value) === 'ltr')
+  const isLeftToRight = isLatin || isLatinAlone(value)
   const control = {
     ...controlAttributes(id, error),
     ...input,

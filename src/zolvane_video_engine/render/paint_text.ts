@@ -1,5 +1,6 @@
+import { PERSIAN_LETTER } from '~/core/utils/bidi'
 import type { TextPicture } from '../scene/draw'
-import { type PlacedWord, RTL_LETTER, type TextLayout } from '../scene/layout_text'
+import type { PlacedWord, TextLayout } from '../scene/layout_text'
 import { MAX_TEXTURE_SIDE } from './graphics'
 
 /** Keeps letters sharp between two pixels, and when an animation enlarges them. */
@@ -49,9 +50,9 @@ function paintWord(
 ) {
   const count = shownLength - offset
   // A letter that is typed takes at once the form that it has in the whole word.
-  const shown = text.slice(0, count) + (RTL_LETTER.test(text.charAt(count)) ? JOINER : '')
+  const shown = text.slice(0, count) + (PERSIAN_LETTER.test(text.charAt(count)) ? JOINER : '')
   // Emojis and signs have no direction of their own, and follow the line.
-  const growsLeftwards = RTL_LETTER.test(text) || (direction === 'rtl' && !/[\p{L}\p{N}]/u.test(text))
+  const growsLeftwards = PERSIAN_LETTER.test(text) || (direction === 'rtl' && !/[\p{L}\p{N}]/u.test(text))
   context.direction = direction
   context.textAlign = growsLeftwards ? 'right' : 'left'
   context[paint](shown, growsLeftwards ? left + width : left, baseline)

@@ -38,6 +38,32 @@ test('a long text breaks alike at every size, stays within 60 % of the width and
   expect([box.left, box.top + box.height]).toEqual([16, expect.closeTo(552)])
 })
 
-test('Latin words in a Persian line keep their own order', () => {
-  expect(linesOf('برج Park 2 طبقه ۳')).toEqual([['۳', 'طبقه', 'Park', '2', 'برج']])
+test.each([
+  ['rtl', 'آپارتمان VIP — تهران'],
+  ['rtl', 'برج Park View، طبقه ۳'],
+  ['rtl', 'برج Park 2 طبقه ۳'],
+  ['rtl', 'ویلا (Sea View) - نو'],
+  ['rtl', '«VIP» فروش ویژه!'],
+  ['rtl', 'Park View: ۳ خواب'],
+  ['rtl', 'تلویزیون LED ۲٫۵ متر، نو'],
+  ['rtl', 'فقط Sale 20%، امروز'],
+  ['rtl', '۱۲۰ متر، ۳ خواب'],
+  ['rtl', '12 - 3'],
+  ['ltr', '3 bedrooms, VIP!'],
+  ['ltr', 'FOR SALE (۲۰٪)'],
+])('%s, each word of "%s" stands where the browser sets it', (dir, text) => {
+  const line = document.body.appendChild(document.createElement('div'))
+  line.style.cssText = 'font: 700 16px Vazirmatn; white-space: pre; position: absolute; left: 0'
+  line.dir = dir
+  line.textContent = text
+  const left = (from: number, length: number) => {
+    const range = document.createRange()
+    range.setStart(line.firstChild as Text, from)
+    range.setEnd(line.firstChild as Text, from + length)
+    return range.getBoundingClientRect().left
+  }
+  const words = layoutText(text, STYLE, { width: 320, height: 568 }).words.filter(word => word.text.trim())
+  const places = words.map(word => [word.text, word.left - 9])
+  expect(places).toEqual(words.map(word => [word.text, expect.closeTo(left(word.offset, word.text.length), -0.3)]))
+  line.remove()
 })

@@ -1,4 +1,5 @@
 // The one layout of a text on the film: the compositor paints by it, and the stage puts its handles by it.
+import { isLatinAlone } from '~/core/utils/bidi'
 import { characters } from '~/core/utils/characters'
 import { type CanvasFontFamily, canvasFonts } from '~/platform/media/canvas_fonts'
 import type { Size } from '../project/frame'
@@ -28,15 +29,12 @@ export interface TextLayout extends Size {
   readonly words: readonly PlacedWord[]
 }
 
-interface Word {
+/** A word, or signs between Persian and Latin ones. Placed from the box's upper left corner. */
+export interface PlacedWord {
   readonly text: string
   /** Where it begins in the whole text. */
   readonly offset: number
   readonly width: number
-}
-
-/** Placed from the box's upper left corner. */
-export interface PlacedWord extends Word {
   readonly left: number
   readonly baseline: number
   readonly direction: 'ltr' | 'rtl'
@@ -60,19 +58,21 @@ export function layoutText(
   const unit = frame.width / REFERENCE_WIDTH
   const scale = (style.fontSize * unit) / MEASURING_SIZE
   const widthOf = (piece: string) => context.measureText(piece).width * scale
-  const space = widthOf(' ')
   const { fontBoundingBoxAscent: ascent, fontBoundingBoxDescent: descent } = context.measureText(' ')
   const lineHeight = (ascent + descent) * scale
 
-  const lines = breakLines(text, MAX_LINE_WIDTH * unit, widthOf)
-  const width = Math.max(...lines.map(line => lineWidth(line, space))) + 2 * PADDING_X * unit
+  const lines = breakLines(text, MAX_LINE_WIDTH * unit, widthOf).map(line => {
+    const pieces = fromTheRight(line).map(piece => ({ ...piece, width: widthOf(piece.text) }))
+    return { pieces, width: pieces.reduce((sum, piece) => sum + piece.width, 0) }
+  })
+  const width = Math.max(...lines.map(line => line.width)) + 2 * PADDING_X * unit
   const height = lineHeight * (1 + LINE_SPACING * (lines.length - 1)) + 2 * PADDING_Y * unit
   const words = lines.flatMap((line, index) => {
     const baseline = PADDING_Y * unit + ascent * scale + index * LINE_SPACING * lineHeight
-    let edge = (width + lineWidth(line, space)) / 2 + space
-    return fromTheRight(line).map(word => {
-      edge -= space + word.width
-      return { ...word, left: edge, baseline }
+    let left = (width + line.width) / 2
+    return line.pieces.map(piece => {
+      left -= piece.width
+      return { ...piece, left, baseline }
     })
   })
   const margin = MARGIN * unit
@@ -81,29 +81,28 @@ export function layoutText(
   return { left, top, width, height, unit, words, font: canvasFonts.css(FAMILIES[style.font], style.fontSize * unit) }
 }
 
-function lineWidth(line: readonly Word[], space: number): number {
-  return line.reduce((sum, word) => sum + word.width, space * Math.max(0, line.length - 1))
+interface Line {
+  text: string
+  readonly offset: number
+  readonly isLatin: boolean
 }
 
-function breakLines(text: string, maxWidth: number, widthOf: (piece: string) => number): Word[][] {
-  const space = widthOf(' ')
-  const lines: Word[][] = [[]]
-  for (const { 0: token, index } of text.matchAll(/\n|\S+/g)) {
-    if (token === '\n') {
-      lines.push([])
-      continue
+function breakLines(text: string, maxWidth: number, widthOf: (piece: string) => number): Line[] {
+  return [...text.matchAll(/^.*$/gm)].flatMap(({ 0: paragraph, index: start }) => {
+    const isLatin = isLatinAlone(paragraph)
+    const lines: Line[] = [{ text: '', offset: start, isLatin }]
+    for (const { 0: word, index } of paragraph.matchAll(/\S+/g)) {
+      let offset = start + index
+      for (const piece of fittingPieces(word, maxWidth, widthOf)) {
+        const line = lines.at(-1) as Line
+        const longer = text.slice(line.offset, offset + piece.length)
+        if (!line.text || widthOf(longer) <= maxWidth) line.text = longer
+        else lines.push({ text: piece, offset, isLatin })
+        offset += piece.length
+      }
     }
-    let offset = index
-    for (const piece of fittingPieces(token, maxWidth, widthOf)) {
-      const word = { text: piece, offset, width: widthOf(piece) }
-      const line = lines.at(-1) as Word[]
-      const fits = offset === index && lineWidth([...line, word], space) <= maxWidth
-      if (fits || line.length === 0) line.push(word)
-      else lines.push([word])
-      offset += piece.length
-    }
-  }
-  return lines
+    return lines
+  })
 }
 
 /** A word that is wider than a line, such as a link, breaks between its letters. */
@@ -118,19 +117,22 @@ function fittingPieces(word: string, maxWidth: number, widthOf: (piece: string) 
   return pieces
 }
 
-export const RTL_LETTER = /(?=\p{L})[\p{Script=Arabic}\p{Script=Hebrew}]/u
+/**
+ * A row of Latin words, with the numbers in it and after it, keeps its own order in a Persian line. The signs at its
+ * ends belong to the line.
+ */
+const LATIN_ROW = /(\p{N}*\p{Script=Latin}(?:(?:[^آ-ی]|[٪٫٬])*[\p{Script=Latin}\p{N}][%٪]?)?)/u
 
-/** Words are placed one by one, so that they can appear one by one. Latin ones in a row keep their own order. */
-function fromTheRight(line: readonly Word[]) {
-  const runs: { isLatin: boolean; words: Word[] }[] = []
-  for (const word of line) {
-    const run = runs.at(-1)
-    const isRtl = RTL_LETTER.test(word.text)
-    if (run?.isLatin && !isRtl) run.words.unshift(word)
-    else runs.push({ isLatin: !isRtl && /\p{L}/u.test(word.text), words: [word] })
-  }
-  return runs.flatMap(({ isLatin, words }) => {
-    const direction: PlacedWord['direction'] = isLatin && (words.length > 1 || runs.length === 1) ? 'ltr' : 'rtl'
-    return words.map(word => ({ ...word, direction }))
+/** Words are placed one by one, so that they can appear one by one. */
+function fromTheRight({ text, offset, isLatin }: Line) {
+  let end = offset
+  const rows = isLatin ? ['', text] : text.split(LATIN_ROW)
+  return rows.flatMap((row, index) => {
+    const direction: PlacedWord['direction'] = index % 2 === 1 ? 'ltr' : 'rtl'
+    const pieces = (row.match(/\s+|\S+/g) ?? []).map(piece => {
+      end += piece.length
+      return { text: piece, offset: end - piece.length, direction }
+    })
+    return direction === 'ltr' ? pieces.reverse() : pieces
   })
 }

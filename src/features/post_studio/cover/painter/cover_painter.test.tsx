@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
+import { isolateLtr } from '~/core/utils/bidi'
 import { canvasFonts } from '~/platform/media/canvas_fonts'
 import { blocksOf, colorAt } from '../cover_testing'
 import { type CoverDesign, type CoverText, EMPTY_DESIGN, newText, withStyleOf } from '../design/cover_model'
@@ -18,9 +19,10 @@ const sceneOf = (design: Partial<CoverDesign>, background = '#C8C8C8') => ({
 const rendered = async (scene: ReturnType<typeof sceneOf>) => createImageBitmap(await renderCoverPng(scene))
 
 test.each([
-  ['aa bb cc', ['aa bb', 'cc']],
-  ['  a   b \n\n c ', ['a b', 'c']],
-  ['a toolongword b', ['a', 'toolongword', 'b']],
+  ['رهن ۲ خواب', ['رهن ۲', 'خواب']],
+  ['  نو   ۳ \n\n م ', ['نو ۳', 'م']],
+  ['با آسانسور و', ['با', 'آسانسور', 'و']],
+  ['۳ VIP!\nFOR: ۲', ['۳', 'VIP!', 'FOR:', '۲'].map(isolateLtr)],
   [' \n ', []],
 ])('%j wraps into %j', (words, lines) => {
   expect(wrapLines(words, line => line.length, 5)).toEqual(lines)

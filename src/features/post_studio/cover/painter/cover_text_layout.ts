@@ -1,4 +1,5 @@
 // The one layout of a text, in the cover's own pixels at every scale: the painter draws by it and a finger hits by it.
+import { isLatinAlone, isolateLtr } from '~/core/utils/bidi'
 import { clamp } from '~/core/utils/number'
 import { canvasFonts } from '~/platform/media/canvas_fonts'
 import {
@@ -99,7 +100,7 @@ export function wrapLines(text: string, measure: (text: string) => number, maxWi
       if (longer && measure(longer) <= maxWidth) lines[lines.length - 1] = longer
       else lines.push(word)
     }
-    return lines
+    return isLatinAlone(paragraph) ? lines.map(isolateLtr) : lines
   })
 }
 
