@@ -88,8 +88,8 @@ function mediaProblems(demo: Demo, profile: Profile, before: Profile): Problems 
     return url !== null && url !== before[key] && !uploadsOf(demo).get(url)?.type.startsWith(type)
   }
   const problems: Problems = {}
-  if (isUnknown('avatar_url', 'image/')) problems.avatar_url = 'این عکس پیدا نشد. دوباره بارگذاری کنید.'
-  if (isUnknown('intro_video_url', 'video/')) problems.intro_video_url = 'این ویدیو پیدا نشد. دوباره بارگذاری کنید.'
+  if (isUnknown('avatar_url', 'image/')) problems.avatar_url = 'این عکس پیدا نشد؛ دوباره بارگذاری کنید'
+  if (isUnknown('intro_video_url', 'video/')) problems.intro_video_url = 'این ویدیو پیدا نشد؛ دوباره بارگذاری کنید'
   return problems
 }
 

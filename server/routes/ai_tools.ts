@@ -72,7 +72,7 @@ function toolJson(account: Account, kind: AiKind) {
     available: !locked && closed !== 'blocked',
     locked,
     lock_reason: locked ? lockReason : null,
-    blocked_reason: closed === 'blocked' ? 'این ابزار در حال به‌روزرسانی است. کمی بعد دوباره امتحان کنید.' : null,
+    blocked_reason: closed === 'blocked' ? 'این ابزار در حال به‌روزرسانی است؛ کمی بعد دوباره امتحان کنید.' : null,
     max_reference_images: kind === 'ai_portrait' ? 4 : null,
   }
 }

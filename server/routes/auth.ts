@@ -67,7 +67,7 @@ function newPasswordOf(body: Body): string {
   const password = textOf(body.new_password)
   if (!/^[!-~]{8,72}$/.test(password)) refuseInvalid({ new_password: 'رمز عبور باید ۸ تا ۷۲ نویسهٔ انگلیسی باشد' })
   if (COMMON_PASSWORDS.includes(password))
-    refuseInvalid({ new_password: 'این رمز بسیار رایج است. رمز دیگری انتخاب کنید.' })
+    refuseInvalid({ new_password: 'این رمز بسیار رایج است؛ رمز دیگری انتخاب کنید' })
   return password
 }
 

@@ -122,7 +122,7 @@ async function placeOrder(c: Context, account: Account, form: Body, priced: Pick
   if (form.expected_amount !== String(priced.amount)) {
     refuseField(
       'expected_amount',
-      'مبلغ تغییر کرده است. مبلغ تازه را بررسی کنید.',
+      'مبلغ تغییر کرده است؛ مبلغ تازه را بررسی کنید.',
       'سفارش ثبت نشد؛ مبلغ تغییر کرده است.',
     )
   }

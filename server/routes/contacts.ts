@@ -87,7 +87,7 @@ async function rowsOfFile(c: Context) {
     refuse(
       422,
       'unreadable_file',
-      'این فایل خوانده نشد. فایل VCF، یا فایل Excel یا CSV با ستون «شماره همراه» انتخاب کنید.',
+      'این فایل خوانده نشد؛ فایل VCF، یا فایل Excel یا CSV با ستون «شماره همراه» انتخاب کنید.',
     )
   )
 }

@@ -62,7 +62,7 @@ export class AiRuns<Run extends { readonly job: AiJob | null }> extends AccountR
       () => sendSurely(container, AI_REQUEST, send, find),
       job => {
         if (job.id === id) return { ...run, job }
-        throw new AppException('شناسهٔ ادامهٔ درخواست معتبر نیست. وضعیت را در پنل بررسی کنید.')
+        throw new AppException('شناسهٔ ادامهٔ درخواست معتبر نیست؛ وضعیت را در پنل بررسی کنید.')
       },
     )
   }

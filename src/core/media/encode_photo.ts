@@ -4,7 +4,7 @@ import { AppException } from '../network/api_error'
 import { fittedSize, type PhotoBounds } from './compression_plan'
 import { mimeFromPath } from './media_rules'
 
-export const UNREADABLE_MESSAGE = 'این عکس خوانده نشد. عکس دیگری را انتخاب کنید.'
+export const UNREADABLE_MESSAGE = 'این عکس خوانده نشد؛ عکس دیگری را انتخاب کنید.'
 
 /** Any photo that a phone makes, HEIC too. The caller closes it. */
 export function decodePhoto(photo: Blob): Promise<DecodedImage> {

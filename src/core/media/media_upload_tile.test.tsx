@@ -87,7 +87,7 @@ test('a retry sends the same file without a new pick, also after a cancelled one
 
 test.each([
   ['video', 'a.mov', 'ویدیوی معرفی باید MP4 باشد.'],
-  ['video', 'broken.mp4', 'این ویدیو خوانده نشد. فایل MP4 دیگری را انتخاب کنید.'],
+  ['video', 'broken.mp4', 'این ویدیو خوانده نشد؛ فایل MP4 دیگری را انتخاب کنید.'],
   ['image', 'broken.gif', 'این عکس خوانده نشد'],
 ] as const)('a failure of the %s "%s" is not swallowed, and offers no retry', async (kind, name, message) => {
   const { button, choose, error, onBusyChanged } = await openTile(kind)

@@ -26,5 +26,5 @@ export async function preparePhoto(path: string, namePrefix: 'profile' | 'listin
   } finally {
     image.close()
   }
-  throw new MediaUploadException('این عکس بیش از حد بزرگ است و کوچک نشد. نسخهٔ کم‌حجم‌تری را انتخاب کنید.')
+  throw new MediaUploadException('این عکس بیش از حد بزرگ است و کوچک نشد؛ نسخهٔ کم‌حجم‌تری را انتخاب کنید.')
 }

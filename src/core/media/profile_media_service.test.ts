@@ -62,7 +62,7 @@ test.each([
 test('a photo that never gets small enough is refused, and its pixels are given back', async () => {
   const { service, sent } = start()
   const image = encodeWith(() => jpegOf(MAX_PHOTO_BYTES + 1))
-  const refusal = { message: 'این عکس بیش از حد بزرگ است و کوچک نشد. نسخهٔ کم‌حجم‌تری را انتخاب کنید.', retryable: false }
+  const refusal = { message: 'این عکس بیش از حد بزرگ است و کوچک نشد؛ نسخهٔ کم‌حجم‌تری را انتخاب کنید.', retryable: false }
   await expect(service.upload(photo('a.heic'))).rejects.toMatchObject(refusal)
   expect(image.close).toHaveBeenCalled()
   expect(sent()).toEqual([])

@@ -107,6 +107,6 @@ async function checkVideo({ path, durationSeconds, maxSeconds = MAX_INTRO_SECOND
 function durationMsOf(path: string): Promise<number> {
   return videos.durationMs(files.read(path)).catch(cause => {
     if (cause instanceof TransportError) throw cause
-    throw new MediaUploadException('این ویدیو خوانده نشد. فایل MP4 دیگری را انتخاب کنید.', { cause })
+    throw new MediaUploadException('این ویدیو خوانده نشد؛ فایل MP4 دیگری را انتخاب کنید.', { cause })
   })
 }

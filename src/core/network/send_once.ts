@@ -160,7 +160,7 @@ async function attempt<Content, Made, Trace extends { readonly id: string }>(
       const place = whereabouts?.(JSON.parse(doubt.content)) ?? ''
       if (findMade(traces, doubt)) return toast.info(`به نظر می‌رسد ${name} شما ثبت شده است. ${place}`.trim())
       forgetSoon(doubt)
-      toast.error(`${name} ثبت نشده است. دوباره بفرستید.`)
+      toast.error(`${name} ثبت نشده است؛ دوباره بفرستید.`)
     })
   }
 

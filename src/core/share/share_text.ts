@@ -15,7 +15,7 @@ export async function shareText(
 ): Promise<'shared' | 'dismissed' | 'copied'> {
   const answer = await share.send(content)
   if (answer === 'shared' || answer === 'dismissed') return answer
-  if (!(await copyText(content.text))) throw new AppException('این مرورگر اشتراک‌گذاری ندارد. لینک را دستی کپی کنید.')
+  if (!(await copyText(content.text))) throw new AppException('این مرورگر اشتراک‌گذاری ندارد؛ لینک را دستی کپی کنید.')
   ZToast.success(copiedMessage)
   return 'copied'
 }

@@ -126,6 +126,6 @@ test('a disabled control cannot record', async () => {
 test('a plan without the call assistant gets a notice, and no download', async () => {
   const { container, server } = await open({ as: 'basicPlan', hasModel: false })
   await container.read(entitlementsProvider.future)
-  await showsPart('روی این گوشی در دسترس نیست. «نتیجه تماس» را بنویسید.')
+  await showsPart('روی این گوشی در دسترس نیست؛ «نتیجه تماس» را بنویسید.')
   expect(server.received('GET /device-stt/model')).toEqual([])
 })

@@ -33,7 +33,7 @@ export function SttVoiceInput(props: SttVoiceInputProps) {
   const manager = useProvider(sttModelManagerProvider)
   const percent = useSyncExternalStore(manager.onProgress, () => Math.floor(manager.progress * 100))
   if (!isEligible)
-    return <Info title="یادداشت صوتی" body={`روی این گوشی در دسترس نیست. «${props.label}» را بنویسید.`} />
+    return <Info title="یادداشت صوتی" body={`روی این گوشی در دسترس نیست؛ «${props.label}» را بنویسید.`} />
   if (percent === 100) return <Recorder {...props} modelPath={manager.modelPath} />
   const title = `آماده‌سازی یادداشت صوتی — ${toPersianDigits(percent)}٪`
   return (

@@ -43,7 +43,7 @@ export class VoiceNote extends Store<VoiceNoteState> {
     if (!isAllowed) return this.#rest('برای یادداشت صوتی، اجازهٔ میکروفون لازم است.')
     this.#recording = await this.#engine.startRecording(this.#modelPath).catch(() => null)
     if (this.signal.aborted) return this.#close()
-    if (!this.#recording) return this.#rest('میکروفون در دسترس نیست. دوباره تلاش کنید.')
+    if (!this.#recording) return this.#rest('میکروفون در دسترس نیست؛ دوباره تلاش کنید.')
     this.set({ phase: 'recording', elapsedSeconds: 0 })
     this.#startClock()
   }
@@ -55,9 +55,9 @@ export class VoiceNote extends Store<VoiceNoteState> {
     try {
       const text = await this.#engine.transcribe(await audio)
       if (text) this.texts.emit(text)
-      this.#rest(text ? null : 'صدایی تشخیص داده نشد. دوباره ضبط کنید.')
+      this.#rest(text ? null : 'صدایی تشخیص داده نشد؛ دوباره ضبط کنید.')
     } catch {
-      this.#rest('تبدیل انجام نشد. دوباره ضبط کنید یا متن را بنویسید.')
+      this.#rest('تبدیل انجام نشد؛ دوباره ضبط کنید یا متن را بنویسید.')
     }
   }
 

@@ -21,7 +21,7 @@ export function confirmDiscard(nav: Navigator, wording: Partial<ConfirmOptions> 
 }
 
 /** Says why a way out is refused while a form is being sent. */
-export const sayStillBusy = (): void => ZToast.info('این کار هنوز در جریان است. کمی صبر کنید.', 'still-busy')
+export const sayStillBusy = (): void => ZToast.info('این کار هنوز در جریان است؛ کمی صبر کنید.', 'still-busy')
 
 interface LeaveGuard {
   isDirty: boolean

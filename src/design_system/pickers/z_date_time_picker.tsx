@@ -34,7 +34,7 @@ function DateTimePicker({ prompt, initial, suggestions, onPicked }: PickerOption
   )
   const value = day && atTime(fromJalali(day), time)
   const future = value && value > openedAt ? value : null
-  const obstacle = value ? 'این زمان گذشته است. ساعت دیگری انتخاب کنید.' : prompt
+  const obstacle = value ? 'این زمان گذشته است؛ ساعت دیگری انتخاب کنید' : prompt
 
   const canSelect = (cell: CalendarCell) => !cell.isOutside && atTime(fromJalali(cell.date), END_OF_DAY) > openedAt
 

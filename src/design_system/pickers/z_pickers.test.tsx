@@ -9,7 +9,7 @@ import { showZDateTimePicker } from './z_date_time_picker'
 import { showZJalaliDatePicker } from './z_pickers'
 
 const PROMPT = 'روز انتشار را انتخاب کنید'
-const PAST = 'این زمان گذشته است. ساعت دیگری انتخاب کنید.'
+const PAST = 'این زمان گذشته است؛ ساعت دیگری انتخاب کنید'
 const SUGGESTIONS = [
   { hour: 18, minute: 30 },
   { hour: 9, minute: 0 },

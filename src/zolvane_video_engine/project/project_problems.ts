@@ -11,10 +11,10 @@ export function projectProblems(project: VideoProject, maxDuration: number = lim
   const { clips, videoOverlays } = project
   const problems = [
     sequenceDuration(clips) > maxDuration + EPSILON &&
-      `مدت ویدیو باید حداکثر ${toPersianDigits(Math.floor(maxDuration))} ثانیه باشد. کلیپ‌ها را کوتاه کنید.`,
+      `مدت ویدیو باید حداکثر ${toPersianDigits(Math.floor(maxDuration))} ثانیه باشد؛ کلیپ‌ها را کوتاه کنید.`,
     clips.length === 0 && 'دست‌کم یک ویدیو یا عکس اضافه کنید.',
     ...[...clips, ...videoOverlays.map(({ clip }) => clip)].map(clipProblem),
-    project.audioSources.some(({ duration }) => duration <= 0) && 'مدت یکی از صداها معلوم نیست. آن را حذف کنید.',
+    project.audioSources.some(({ duration }) => duration <= 0) && 'مدت یکی از صداها معلوم نیست؛ آن را حذف کنید.',
     ...countProblems(project),
   ]
   return [...new Set(problems.filter(problem => typeof problem === 'string'))]
@@ -22,7 +22,7 @@ export function projectProblems(project: VideoProject, maxDuration: number = lim
 
 function clipProblem(clip: MainClip) {
   const length = clip.kind === 'image' ? clip.duration : clip.sourceEnd - clip.sourceStart
-  if (length <= 0) return 'مدت یکی از کلیپ‌ها معلوم نیست. حذفش کنید و دوباره اضافه کنید.'
+  if (length <= 0) return 'مدت یکی از کلیپ‌ها معلوم نیست؛ حذفش کنید و دوباره اضافه کنید.'
   if (clip.kind === 'image') return null
   if (clip.speedPoints) return curveProblem(clip.speedPoints)
   return isValidSpeed(clip.speed) ? null : SPEED_OUT_OF_RANGE

@@ -22,7 +22,7 @@ class SecurityApi implements SecurityGateway {
   }
 
   status(cancelToken?: AbortSignal) {
-    const missing = 'وضعیت رمز دریافت نشد. دوباره تلاش کنید.'
+    const missing = 'وضعیت رمز دریافت نشد؛ دوباره تلاش کنید'
     return this.#client.demand('/auth/password', { decode: PasswordStatus.fromJson, missing, cancelToken })
   }
 

@@ -28,15 +28,14 @@ export function PasswordCard({ label, security }: { label: string; security: Acc
             <IconLock className="text-primary" />
             {label}
           </h2>
+          {isStatusLoading && <p>در حال دریافت وضعیت رمز عبور…</p>}
           {hasPassword === false && (
             <ZNotice
               tone="brand"
-              className="min-h-22 items-center"
               text="هنوز رمزی ندارید. چون با کد پیامکی وارد شده‌اید، می‌توانید همین‌جا اولین رمز را بسازید."
             />
           )}
-          {/* Most have one, and the notice is as high: the answer moves nothing that lies below. */}
-          {hasPassword !== false && (
+          {hasPassword && (
             <ZTextField
               ref={currentField}
               label="رمز عبور فعلی"

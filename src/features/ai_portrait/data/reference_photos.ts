@@ -27,6 +27,6 @@ export async function uploadReference(client: ApiClient, photo: File, cancelToke
 /** The camera app asks for its own permission, and a page hears nothing of it. */
 function pickerMessage(error: unknown) {
   return error instanceof DOMException && error.name === 'SecurityError'
-    ? 'اجازهٔ دسترسی به عکس‌ها داده نشد. از تنظیمات گوشی اجازه دهید.'
-    : 'انتخاب عکس انجام نشد. دوباره تلاش کنید.'
+    ? 'اجازهٔ دسترسی به عکس‌ها داده نشد؛ از تنظیمات گوشی اجازه دهید.'
+    : 'انتخاب عکس انجام نشد؛ دوباره تلاش کنید.'
 }

@@ -44,7 +44,7 @@ export interface PortraitState extends PortraitInput {
 }
 
 export const unsentText = ({ length }: PortraitState['unsent']): string =>
-  `${toPersianDigits(length)} عکس بارگذاری نشد. دوباره بفرستید یا حذف کنید.`
+  `${toPersianDigits(length)} عکس بارگذاری نشد؛ دوباره بفرستید یا حذف کنید.`
 
 /** What every change of the input does. */
 const EDITED = { quote: null, hasNoCredits: false, isSubmitted: false, removed: null }

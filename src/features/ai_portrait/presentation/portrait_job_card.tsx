@@ -61,7 +61,7 @@ export function PortraitJobCard({ job, pollError, isOffCovers, onView }: Portrai
         <ZNotice
           tone="danger"
           icon={IconInfo}
-          text={job.error || 'ساخت ناموفق بود. وضعیت اعتبار را در صورت‌حساب بررسی کنید.'}
+          text={job.error || 'ساخت ناموفق بود؛ وضعیت اعتبار را در کیف پول بررسی کنید.'}
           action={
             <ZButton label="وضعیت اعتبار" icon={IconWallet} variant="outline" size="sm" onPressed={openCredits} />
           }

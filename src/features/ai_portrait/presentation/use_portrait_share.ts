@@ -20,7 +20,7 @@ export function usePortraitShare(url: string | null, text: string) {
       const content = await container.read(fetchMediaProvider)(url ?? '', { signal })
       await shareFiles(nav, { files: [portraitFile(url ?? '', content)], text, title: 'پرترهٔ زولِوان' })
     } catch {
-      if (!signal.aborted) ZToast.error('اشتراک‌گذاری تصویر انجام نشد. اتصال را بررسی کنید.')
+      if (!signal.aborted) ZToast.error('اشتراک‌گذاری تصویر انجام نشد؛ اتصال را بررسی کنید.')
     }
     setSharing(false)
   }

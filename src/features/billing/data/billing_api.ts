@@ -79,7 +79,7 @@ export class BillingApi {
     const path = goods.kind === 'plan' ? '/billing/plan-purchases' : '/billing/credit-purchases'
     const { data } = await this.#client.request(path, { method: 'POST', body })
     if (isJsonObject(data) && typeof data.id === 'string' && data.id) return data.id
-    throw new AppException('شماره سفارش دریافت نشد. پیش از ارسال دوباره، فهرست سفارش‌ها را بررسی کنید.')
+    throw new AppException('شماره سفارش دریافت نشد؛ پیش از ارسال دوباره، فهرست سفارش‌ها را بررسی کنید')
   }
 }
 

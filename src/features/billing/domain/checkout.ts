@@ -4,7 +4,7 @@ import type { BillingOrder, BillingPlan, BillingTransaction, CreditPackQuote } f
 import { canPurchase, cyclePrice } from './billing_pricing'
 
 export const EXPIRED_MESSAGE = 'اعتبار نرخ منقضی شده؛ نرخ را به‌روزرسانی کنید'
-export const PRICE_CHANGED_MESSAGE = 'مبلغ این بسته تغییر کرده است. مبلغ جدید را ببینید و دوباره بزنید.'
+export const PRICE_CHANGED_MESSAGE = 'مبلغ این بسته تغییر کرده است؛ مبلغ جدید را ببینید و دوباره بزنید'
 const QUOTING_MESSAGE = 'در حال دریافت قیمت…'
 const NO_PRICE_MESSAGE = 'قیمت در دسترس نیست'
 

@@ -20,5 +20,5 @@ export async function compressReceiptBytes(picked: Blob, compress: Compressor): 
     const jpeg = await compress(picked, size, quality)
     if (fitsReceiptLimit(jpeg)) return jpeg
   }
-  throw new AppException('حجم رسید کمتر از ۲ مگابایت نشد. تصویر کوچک‌تری انتخاب کنید.')
+  throw new AppException('حجم رسید کمتر از ۲ مگابایت نشد؛ تصویر کوچک‌تری انتخاب کنید')
 }

@@ -23,9 +23,9 @@ export function BrandScreen() {
   const hasWork = isDirty(state) || isUploading || isLogoStuck
   const leave = useLeaveGuard({ isDirty: hasWork, isSaving, onDiscard: brand.typed.forget })
   const reason = [
-    isLocked && 'با اشتراک فعلی ذخیره نمی‌شود. پیام بالای صفحه را ببینید.',
+    isLocked && 'با اشتراک فعلی ذخیره نمی‌شود؛ پیام بالای صفحه را ببینید.',
     isUploading && 'تا پایان بارگذاری لوگو صبر کنید.',
-    isLogoStuck && 'لوگو بارگذاری نشده است. دوباره بفرستید یا حذفش کنید.',
+    isLogoStuck && 'لوگو بارگذاری نشده است؛ دوباره بفرستید یا حذفش کنید.',
     !hasWork && 'تغییری نداده‌اید.',
   ].find(Boolean)
 

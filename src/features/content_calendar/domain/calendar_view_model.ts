@@ -83,6 +83,6 @@ export function approveBlockReasons({ status, channels, scheduledAt }: Scheduled
   const reasons: string[] = []
   if (status !== 'draft') return reasons
   if (channels.length === 0) reasons.push('برای تأیید، اول از «ویرایش» یک کانال انتشار انتخاب کنید.')
-  if (!liesAhead(scheduledAt, now)) reasons.push('زمان انتشار گذشته است. برای تأیید ابتدا زمان پست را ویرایش کنید.')
+  if (!liesAhead(scheduledAt, now)) reasons.push('زمان انتشار گذشته است؛ برای تأیید ابتدا زمان پست را ویرایش کنید.')
   return reasons
 }

@@ -130,7 +130,7 @@ test('filters apply at once; the sheet clears its own, the empty list the neighb
   await screen.getByText('فقط علاقه‌مندی‌ها').click()
   await dialogButton('نمایش ۰ فایل').click()
   await expect.element(button('فیلترها (۱ فعال)')).toHaveTextContent('۱')
-  await expect.element(screen.getByText('هنوز فایلی در علاقه‌مندی‌ها ندارید')).toBeVisible()
+  await expect.element(screen.getByText('هنوز فایلی را علاقه‌مند نکرده‌اید')).toBeVisible()
   await button('پاک کردن فیلترها').click()
   await expect.poll(lastQuery).toEqual(firstPage)
 })

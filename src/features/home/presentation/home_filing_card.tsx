@@ -50,7 +50,7 @@ export function FilingOverviewCard() {
           {value && (value.hasAreas ? <Summary summary={value.summary} /> : <NoAreas />)}
           {!value && !isWaiting && (
             <HomeFailure
-              text="دریافت اطلاعات فایلینگ انجام نشد. بعداً دوباره تلاش کنید."
+              text="دریافت اطلاعات فایلینگ انجام نشد؛ بعداً دوباره تلاش کنید."
               source={filingOverviewProvider}
             />
           )}

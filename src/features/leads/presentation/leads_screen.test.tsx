@@ -106,7 +106,7 @@ test('each conversation keeps its half-typed reply, also over a check of the pla
   nav.go(threadUrl(1))
   await expect.element(byId('reply')).toHaveValue('نیمه‌کاره')
   nav.go(threadUrl(10))
-  await expect.element(byId('send-reply')).toHaveAccessibleName('ارسال؛ پاسخ‌دهی بسته است')
+  await expect.element(byId('send-reply')).toHaveAccessibleName('ارسال، غیرفعال؛ پاسخ‌دهی بسته است')
   await expect.element(byId('reply')).toBeDisabled()
 })
 

@@ -16,7 +16,7 @@ export function studioReason(
   const { title, isVideo } = STUDIO_TOOLS[kind]
   if (!isWritable) return 'برای ثبت درخواست، پلن فعال لازم است.'
   if (!catalog.value) {
-    return catalog.isLoading ? 'در حال بررسی دسترسی ابزار…' : 'وضعیت ابزارها دریافت نشد. دوباره تلاش کنید.'
+    return catalog.isLoading ? 'در حال بررسی دسترسی ابزار…' : 'وضعیت ابزارها دریافت نشد؛ دوباره تلاش کنید.'
   }
   const tool = findTool(catalog.value, kind)
   if (!tool) return `${title} در ابزارهای فعلی حساب شما نیست.`

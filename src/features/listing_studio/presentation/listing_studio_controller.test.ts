@@ -68,12 +68,20 @@ test.each([
 
 type Trouble = (switches: DemoServer['switches']) => unknown
 
+const cutLine: Trouble = async switches => {
+  const order = switches.holdNext(CREATE)
+  await order.reached
+  switches.setOffline(true)
+  order.cut()
+}
+
 test.each<[string, Trouble, string, { cost?: number; creates?: number }]>([
   ['a new price', s => s.raiseCreditCosts(3), 'قیمت تغییر کرد', { cost: 45 }],
   ['a new price and too few credits', s => [s.raiseCreditCosts(3), s.setCredits(1)], 'اعتبار کافی نیست', { cost: 45 }],
   ['a tool that was locked', s => s.closeAiTool('listing_video'), 'در دسترس است', {}],
   ['a negative price', s => s.garbleNext(QUOTE, { data: { credits: -1 } }), 'قیمت معتبر', {}],
   ['a lost answer', s => s.loseNextAnswer(CREATE), earlierStands('درخواست'), { creates: 1 }],
+  ['a line that stays cut', cutLine, 'وضعیت ثبت درخواست مشخص نیست؛ پیش از تلاش تازه', { creates: 1 }],
   ['a job without an id', s => s.garbleNext(CREATE, { data: {} }), 'شناسهٔ درخواست دریافت نشد.', { creates: 1 }],
 ])('%s stops a confirmation', async (_, trouble, message, { cost, creates = 0 }) => {
   const { studio, server, job } = await setUp()

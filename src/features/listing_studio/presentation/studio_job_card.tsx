@@ -87,7 +87,7 @@ function Result({ studio, job }: JobProps) {
   const { title, isVideo } = STUDIO_TOOLS[useStore(studio, state => state.kind)]
   const poster = useResolvedLink(useStore(studio, state => state.photos[0]))
   const url = useResolvedLink(job.outputUrl)
-  if (!url) return <ZNotice tone="danger" text="نشانی نتیجه دریافت نشد. درخواست را در پنل بررسی کنید." />
+  if (!url) return <ZNotice tone="danger" text="نشانی نتیجه دریافت نشد؛ درخواست را در پنل بررسی کنید." />
   if (!isVideo)
     return <ZNetworkImage url={url} label={`نتیجهٔ ${title}`} fit="contain" className="aspect-4/3 rounded-md" />
   return (

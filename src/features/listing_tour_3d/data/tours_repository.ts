@@ -32,7 +32,7 @@ export class ToursRepository {
       decode: jsonObject(ExistingTour.fromJson),
       missing: 'پاسخ ذخیرهٔ تور ناقص بود؛ فهرست را تازه کنید.',
     })
-    if (!tour.id) throw new AppException('شناسهٔ تور دریافت نشد. فهرست را تازه کنید.')
+    if (!tour.id) throw new AppException('شناسهٔ تور دریافت نشد؛ فهرست را تازه کنید.')
     return tour
   }
 

@@ -245,7 +245,7 @@ test('without the plan tours are opened and shared, but not changed', async () =
   expect(byId(`tour-menu-${WALK}`).query()).toBeNull()
   vi.spyOn(launcher, 'open').mockReturnValue(false)
   await byId(`tour-open-${WALK}`).click()
-  await shows('باز کردن تور ممکن نشد. دوباره تلاش کنید.')
+  await shows('باز کردن تور ممکن نشد؛ دوباره تلاش کنید.')
 })
 
 test('a plan that lapses during an edit is told, and the edit outlasts the visit to billing', async () => {

@@ -81,7 +81,7 @@ export function useTourActions(editor: TourEditor, listing: Listing) {
     create: canBegin ? () => edit() : null,
     showMenu,
     open(tour: ExistingTour) {
-      if (!launcher.open(urlOf(tour))) ZToast.error('باز کردن تور ممکن نشد. دوباره تلاش کنید.')
+      if (!launcher.open(urlOf(tour))) ZToast.error('باز کردن تور ممکن نشد؛ دوباره تلاش کنید.')
     },
     share(tour: ExistingTour) {
       void shareLink(urlOf(tour), { title: tour.title })

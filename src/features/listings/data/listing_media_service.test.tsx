@@ -30,7 +30,7 @@ test('a small GIF goes up as a JPEG, in a form that has only the file', async ()
 })
 
 test.each([
-  ['huge.jpg', 60 * MIB + 1, 'حجم عکس بیش از ۶۰ مگابایت است. نسخهٔ کم‌حجم‌تری را انتخاب کنید.'],
+  ['huge.jpg', 60 * MIB + 1, 'حجم عکس بیش از ۶۰ مگابایت است؛ نسخهٔ کم‌حجم‌تری را انتخاب کنید.'],
   ['clip.mov', 10, 'عکس یا ویدیوی MP4 انتخاب کنید.'],
   ['nameless', 10, 'عکس یا ویدیوی MP4 انتخاب کنید.'],
   ['long.mp4', 200 * MIB + 1, 'حجم هر ویدیو نباید بیشتر از ۲۰۰ مگابایت باشد.'],
@@ -46,6 +46,6 @@ test.each([{}, { url: 'https://elsewhere.example/a.jpg' }, { url: '//elsewhere.e
   async data => {
     const { server, upload } = setUp()
     server.switches.garbleNext('POST /media', { data })
-    await expect(upload('a.jpg', blobOf(10))).rejects.toThrow('آدرس عکس دریافت نشد. بارگذاری را دوباره انجام دهید.')
+    await expect(upload('a.jpg', blobOf(10))).rejects.toThrow('آدرس عکس دریافت نشد؛ بارگذاری را دوباره انجام دهید.')
   },
 )

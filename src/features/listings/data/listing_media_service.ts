@@ -37,13 +37,13 @@ export class DeviceListingMediaService implements ListingMediaService {
     const picked = outgoingFile(path)
     const isPhoto = picked.type.startsWith('image/')
     if (isPhoto && picked.size > MAX_PICKED_PHOTO_BYTES)
-      throw new AppException('حجم عکس بیش از ۶۰ مگابایت است. نسخهٔ کم‌حجم‌تری را انتخاب کنید.')
+      throw new AppException('حجم عکس بیش از ۶۰ مگابایت است؛ نسخهٔ کم‌حجم‌تری را انتخاب کنید.')
     const file = isPhoto ? await preparePhoto(path, 'listing') : picked
     const refusal = validateListingUpload(file.type, file.size)
     if (refusal) throw new AppException(refusal)
     const url = await sendMedia(this.#client, file, { onProgress, cancelToken })
     if (url && mediaPreviewUrl(url, this.#client.transport.baseUrl)) return url
-    throw new AppException('آدرس عکس دریافت نشد. بارگذاری را دوباره انجام دهید.')
+    throw new AppException('آدرس عکس دریافت نشد؛ بارگذاری را دوباره انجام دهید.')
   }
 }
 

@@ -19,8 +19,8 @@ export class ListingDeleteResult {
 
   get summary(): string {
     const deleted = `${toPersianDigits(this.deletedIds.length)} فایل حذف شد`
-    const outcome = this.firstError instanceof InDoubt ? 'تأیید نشد' : 'ناموفق بود'
-    const failed = `حذف ${toPersianDigits(this.failedIds.length)} فایل ${outcome}.`
+    const count = toPersianDigits(this.failedIds.length)
+    const failed = this.firstError instanceof InDoubt ? `حذف ${count} فایل تأیید نشد.` : `حذف ${count} فایل ناموفق بود.`
     if (this.failedIds.length === 0) return `${deleted}.`
     return this.deletedIds.length === 0 ? failed : `${deleted}؛ ${failed}`
   }

@@ -154,7 +154,7 @@ test('a photo that has not arrived holds the step, until it is sent again or rem
   await expect.element(page.getByTestId('media-error')).toBeVisible()
   await button(EXTRAS).click()
   await button(SAVE).click()
-  await shows('این فایل بارگذاری نشده است. دوباره بفرستید یا حذفش کنید.')
+  await shows('این فایل بارگذاری نشده است؛ دوباره بفرستید یا حذفش کنید.')
   await button('حذف عکس').click()
   await button(SAVE).click()
   await isOnStep(2)

@@ -29,7 +29,7 @@ import { profileExtrasOpen, stepAt, stepIdForFields, stepIndexOf } from '../doma
 import { filledState, isBusy, type WizardChoices, type WizardState } from './wizard_state'
 
 const ERROR_KEYS = [...Object.values(SERVER_KEYS), 'is_published']
-const FILE_STUCK = 'این فایل بارگذاری نشده است. دوباره بفرستید یا حذفش کنید.'
+const FILE_STUCK = 'این فایل بارگذاری نشده است؛ دوباره بفرستید یا حذفش کنید.'
 const CHANGES = 'تغییرات'
 /** Each save's toast replaces that of the one before: stacked, they would cover the step's first field. */
 const SAVE_TOAST = 'onboarding-save'

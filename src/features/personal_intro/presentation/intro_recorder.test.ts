@@ -100,7 +100,7 @@ test('leaving the app loses a running take and says so; the next camera waits un
   expect(recorder.state).toMatchObject({
     camera: null,
     isRecording: false,
-    error: 'ضبط با خروج از صفحه متوقف شد. دوباره ضبط کنید.',
+    error: 'ضبط با خروج از صفحه متوقف شد؛ دوباره ضبط کنید.',
   })
 
   const opened = recorder.initialize()

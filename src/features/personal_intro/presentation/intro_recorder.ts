@@ -14,7 +14,7 @@ import { type IntroState, START, WITHOUT_CAMERA } from './intro_state'
 
 const TICK_MS = 100
 const SCRIPT_KEY = 'intro_script'
-const INTERRUPTED_MESSAGE = 'ضبط با خروج از صفحه متوقف شد. دوباره ضبط کنید.'
+const INTERRUPTED_MESSAGE = 'ضبط با خروج از صفحه متوقف شد؛ دوباره ضبط کنید.'
 
 /** The rules of the recorder page: camera, take and upload. */
 export class IntroRecorder extends Store<IntroState> {

@@ -12,7 +12,7 @@ import { downloadCache } from '~/platform/storage/download_cache'
 import { files } from '~/platform/storage/files'
 import { videoEngine } from '~/zolvane_video_engine/video_engine'
 
-const UNREADABLE_PHOTO_MESSAGE = 'این قالب عکس روی دستگاه شما باز نمی‌شود. عکس را به‌صورت JPG یا PNG انتخاب کنید.'
+const UNREADABLE_PHOTO_MESSAGE = 'این قالب عکس روی دستگاه شما باز نمی‌شود؛ عکس را به‌صورت JPG یا PNG انتخاب کنید.'
 const NO_FRAME_MESSAGE = 'فریمی از ویدیو خوانده نشد.'
 
 export interface CoverVideo {

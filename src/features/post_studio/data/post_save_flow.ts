@@ -34,7 +34,7 @@ export class PostSaveFlow {
 
   async save(body: PostSaveBody, canContinue: () => boolean, loaded: ScheduledPost | null): Promise<ScheduledPost> {
     const check = () => {
-      if (!canContinue()) throw new AppException('دسترسی تغییر کرده است. دوباره وارد صفحه شوید.')
+      if (!canContinue()) throw new AppException('دسترسی تغییر کرده است؛ دوباره وارد صفحه شوید.')
     }
     check()
     const unanswered = this.#unanswered

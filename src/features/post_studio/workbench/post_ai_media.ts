@@ -22,7 +22,7 @@ const VOICE_TYPES = new Map([
 ])
 const MAX_VOICE_BYTES = 100 * 1024 * 1024
 const PROBE_TIMEOUT_MS = 30_000
-const OPAQUE_MASK_MESSAGE = 'این تصویر ناحیهٔ شفاف ندارد. یک PNG انتخاب کنید که محل چیدمانش شفاف باشد.'
+const OPAQUE_MASK_MESSAGE = 'این تصویر ناحیهٔ شفاف ندارد؛ یک PNG انتخاب کنید که محل چیدمانش شفاف باشد.'
 
 /** A voice sample, ready to be sent; null when the agent cancels. Call it in the tap. */
 export async function pickVoice(): Promise<File | null> {
@@ -32,7 +32,7 @@ export async function pickVoice(): Promise<File | null> {
     .slice(0, 1)
     .arrayBuffer()
     .catch(() => null)
-  if (!head?.byteLength) throw new AppException('فایل صدا قابل خواندن نیست. دوباره انتخاب کنید.')
+  if (!head?.byteLength) throw new AppException('فایل صدا قابل خواندن نیست؛ دوباره انتخاب کنید.')
   const type = VOICE_TYPES.get(file.name.slice(-4).toLowerCase())
   if (!type || file.size > MAX_VOICE_BYTES) {
     throw new AppException('فایل MP3، WAV، M4A یا OGG تا ۱۰۰ مگابایت انتخاب کنید.')
@@ -63,7 +63,7 @@ export async function pickMask(): Promise<File | null> {
 
 /** What can be uploaded beside the post's media, by the field of the draft that keeps its path. */
 export const ATTACHMENTS = {
-  referenceUrl: { pick: pickVoice, missing: 'نشانی نمونهٔ صدا دریافت نشد. دوباره بارگذاری کنید.' },
+  referenceUrl: { pick: pickVoice, missing: 'نشانی نمونهٔ صدا دریافت نشد؛ دوباره بارگذاری کنید.' },
   maskUrl: { pick: pickMask, missing: 'آدرس فایل بارگذاری‌شده دریافت نشد' },
 }
 export type Attachment = keyof typeof ATTACHMENTS

@@ -59,7 +59,7 @@ export function RunCard({ bench, run, post, isEnabled }: Omit<FormProps, 'draft'
       <ZCard>
         <p role="alert" className="flex gap-2 text-body-medium">
           <IconError className="h-lh text-destructive" />
-          {job.error || 'اجرای ابزار ناموفق بود. وضعیت اعتبار را در صورت‌حساب بررسی کنید.'}
+          {job.error || 'اجرای ابزار ناموفق بود؛ وضعیت اعتبار را در کیف پول بررسی کنید.'}
         </p>
       </ZCard>
     )

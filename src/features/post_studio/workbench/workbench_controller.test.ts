@@ -175,7 +175,7 @@ test.each([
   [[], null, null],
   [[new File(['ID3 sound'], 'a.aac')], FORMATS, null],
   [[Object.defineProperty(new File(['ID3'], 'a.mp3'), 'size', { value: 100 * 2 ** 20 + 1 })], FORMATS, null],
-  [[new File([], 'a.mp3')], 'فایل صدا قابل خواندن نیست. دوباره انتخاب کنید.', null],
+  [[new File([], 'a.mp3')], 'فایل صدا قابل خواندن نیست؛ دوباره انتخاب کنید.', null],
   [[new File(['no sound'], 'a.ogg')], expect.stringContaining('پذیرفته می‌شود'), null],
 ])('a voice sample, case %#', async (picked, error, referenceUrl) => {
   const { bench, host } = await setUp()

@@ -110,7 +110,7 @@ function TextFields({ controller }: { controller: TicketFormController }) {
         {...shared}
         kind="multiline"
         label="متن"
-        hint="جزئیات مشکل و مراحلی را که انجام دادید توضیح دهید…"
+        hint="جزئیات مشکل و مراحلی که انجام دادید را توضیح دهید…"
         value={ticket.description}
         onChanged={description => controller.edit({ description })}
         validator={validateTicketDescription}

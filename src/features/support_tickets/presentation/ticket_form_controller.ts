@@ -30,7 +30,7 @@ interface TicketFormState {
 export function blockReason({ ticket, activity }: TicketFormState, imageError: string | null): string | null {
   if (activity === 'saving') return null
   if (activity === 'picking') return 'تصویر در حال انتخاب است…'
-  if (imageError !== null) return 'تصویر معتبر نیست. تصویر دیگری انتخاب کنید.'
+  if (imageError !== null) return 'تصویر معتبر نیست؛ تصویر دیگری انتخاب کنید.'
   return ticket.title.trim() && ticket.description.trim() ? null : 'برای ارسال، عنوان و متن تیکت را بنویسید.'
 }
 

@@ -45,7 +45,7 @@ test('what the review tells of the output', () => {
   expect([doc, emptyDoc].map(it => formatBytes(estimateDocBytes(it)))).toEqual(['۴٫۵ مگابایت', '۰ کیلوبایت'])
   expect(coverCut(withSize(doc, 'a.mp4', { width: 1920, height: 1080 }))).toBeCloseTo(0.68)
   expect(exportProblems(doc, 13)).toEqual([])
-  expect(exportProblems(doc, 12.9)).toEqual(['مدت ویدیو باید حداکثر ۱۲ ثانیه باشد. کلیپ‌ها را کوتاه کنید.'])
+  expect(exportProblems(doc, 12.9)).toEqual(['مدت ویدیو باید حداکثر ۱۲ ثانیه باشد؛ کلیپ‌ها را کوتاه کنید.'])
 })
 
 test('a clock shows whole tenths, and a decimal no needless zeros', () => {

@@ -64,7 +64,7 @@ export class LibraryController extends Store<LibraryState> {
       const file = await this.#container.read(videoApiProvider).download(job)
       if (!isSameAccount()) return
       share.save(file)
-      ZToast.success('ویدیو در دانلودها ذخیره شد.')
+      ZToast.success('ویدیو در فایل‌های برنامه ذخیره شد.')
     })
   }
 

@@ -19,7 +19,7 @@ export function EmptyList() {
   return (
     <ZEmptyState
       icon={IconApartment}
-      title={filters.favorite ? 'هنوز فایلی در علاقه‌مندی‌ها ندارید' : 'فعلاً فایلی برای نمایش نیست'}
+      title={filters.favorite ? 'هنوز فایلی را علاقه‌مند نکرده‌اید' : 'فعلاً فایلی برای نمایش نیست'}
       message={filters.favorite ? 'روی ستارهٔ هر فایل بزنید تا برای دسترسی سریع‌تر در این فهرست بماند.' : nothingFound}
       action={
         !isEqual(filters, NO_FILTERS) && (

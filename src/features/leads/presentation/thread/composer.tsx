@@ -82,7 +82,7 @@ function LeadsSendButton({ onSend, isBusy, reason }: { onSend: (() => void) | nu
       onTap={onSend}
       haptic="light"
       title="ارسال"
-      semanticLabel={isLit ? 'ارسال' : `ارسال؛ ${reason}`}
+      semanticLabel={isLit ? 'ارسال' : `ارسال، غیرفعال؛ ${reason}`}
       aria-busy={isBusy || undefined}
       // The field keeps the focus, and the keyboard stays for the next reply.
       onMouseDown={event => event.preventDefault()}

@@ -36,7 +36,7 @@ export function TourEditorForm({ editor, draft, photos }: Editing & { photos: re
           <ZNotice
             tone="warning"
             icon={IconPhotos}
-            text="این ملک عکس قابل استفاده ندارد. ابتدا عکس‌های ملک را ثبت کنید."
+            text="این ملک عکس قابل استفاده ندارد؛ ابتدا عکس‌های ملک را ثبت کنید."
           />
         ) : (
           <div className="grid grid-cols-2 gap-3">

@@ -94,7 +94,7 @@ export class TourPanoramaController extends Store<{ phase: Phase; error: unknown
       if (signal.aborted) return
       this.#file = undefined
       this.#dropPainter()
-      const unreadable = new AppException('عکس نمونه بارگذاری نشد. اتصال را بررسی و دوباره تلاش کنید.')
+      const unreadable = new AppException('عکس نمونه بارگذاری نشد؛ اتصال را بررسی و دوباره تلاش کنید.')
       this.set({ phase: 'error', error: error instanceof AppException ? error : unreadable })
     }
   }

@@ -184,7 +184,7 @@ test('without WebGL, and with a photo that cannot be read, it says so and tries 
   contexts.mockRestore()
   vi.spyOn(window, 'fetch').mockResolvedValueOnce(new Response('<html>'))
   await tap('تلاش دوباره')
-  await shows('عکس نمونه بارگذاری نشد. اتصال را بررسی و دوباره تلاش کنید.')
+  await shows('عکس نمونه بارگذاری نشد؛ اتصال را بررسی و دوباره تلاش کنید.')
   await tap('تلاش دوباره')
   await expect.element(picture).toBeVisible()
 })

@@ -126,7 +126,7 @@ export class CoverController extends Store<CoverState> {
   startStroke(point: CoverPoint): string | null {
     const { strokes } = this.state.design
     if (strokes.length >= MAX_STROKES) {
-      this.set({ error: `حداکثر ${toPersianDigits(MAX_STROKES)} خط نقاشی مجاز است. چند خط را پاک کنید.` })
+      this.set({ error: `حداکثر ${toPersianDigits(MAX_STROKES)} خط نقاشی مجاز است؛ چند خط را پاک کنید.` })
       return null
     }
     const { color, widthPercent, opacity } = this.state.pen

@@ -2,7 +2,7 @@ import type { CoverVideo } from '../cover_services'
 import type { CoverDesign, CoverMode, CoverPen, CoverText, CoverTextStyle } from '../design/cover_model'
 import type { CoverScene } from '../painter/cover_painter'
 
-export const VIDEO_FAILED_MESSAGE = 'ویدیو برای گرفتن فریم بارگذاری نشد. تصویر دلخواه را آپلود کنید.'
+export const VIDEO_FAILED_MESSAGE = 'ویدیو برای گرفتن فریم بارگذاری نشد؛ تصویر دلخواه را آپلود کنید.'
 export const SAVE_LABELS: Record<CoverMode, string> = { video: 'ذخیرهٔ کاور برای ویدیو', banner: 'افزودن به پست' }
 
 export type CoverPanel = 'background' | 'size' | 'text' | 'pen' | 'more'

@@ -62,6 +62,6 @@ export function pendingProblem({ pending }: ComposerState): string | null {
   if (first.status === 'held') return first.message
   const noun = `یک ${NOUNS[first.kind]}`
   return first.status === 'failed'
-    ? `${noun} بارگذاری نشده است. دوباره بفرستید یا حذفش کنید.`
-    : `${noun} هنوز در حال بارگذاری است. پس از پایان آن ذخیره کنید.`
+    ? `${noun} بارگذاری نشده است؛ دوباره بفرستید یا حذفش کنید.`
+    : `${noun} هنوز در حال بارگذاری است؛ پس از پایان آن ذخیره کنید.`
 }

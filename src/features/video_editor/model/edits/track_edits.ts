@@ -140,7 +140,7 @@ function sourceParts(clip: MainClip, time: number): [Partial<MainClip>, Partial<
 
 export function reverseProblem(clip: MainClip): string | null {
   if (clip.kind !== 'video') return 'فقط کلیپ ویدیویی معکوس می‌شود.'
-  if (clip.speedPoints) return 'برای کلیپی که منحنی سرعت دارد، معکوس‌کردن پشتیبانی نمی‌شود. اول منحنی سرعت را بردارید.'
+  if (clip.speedPoints) return 'برای کلیپی که منحنی سرعت دارد، معکوس‌کردن پشتیبانی نمی‌شود؛ اول منحنی سرعت را بردارید.'
   if (clip.sourceEnd - clip.sourceStart <= limits.maxReverse) return null
   return `کلیپ بیشتر از ${toPersianDigits(limits.maxReverse)} ثانیه را نمی‌توان معکوس کرد؛ اول آن را کوتاه کنید.`
 }

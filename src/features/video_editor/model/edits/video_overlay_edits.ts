@@ -24,7 +24,7 @@ export function addVideoOverlay(doc: EditorDoc, clip: MainClip, position: number
   const room = docDuration(doc) - start
   const notice =
     limitNotice(doc, 'videoOverlays') ??
-    (room >= limits.minVideo - EPSILON ? null : 'از اینجا تا پایان ویدیو جایی نمانده است. نشانگر را عقب‌تر ببرید.')
+    (room >= limits.minVideo - EPSILON ? null : 'از اینجا تا پایان ویدیو جایی نمانده است؛ نشانگر را عقب‌تر ببرید.')
   if (notice) return { doc, notice }
   const inset = { start, clip: { ...(clipLength(clip) > room ? shortened(clip, room) : clip), tracks: cornerTracks } }
   return { doc: withProject(doc, { videoOverlays: [...doc.project.videoOverlays, inset] }), notice: null }

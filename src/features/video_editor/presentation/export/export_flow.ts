@@ -123,7 +123,7 @@ export class ExportFlow extends Store<ExportState> {
       return null
     }
     if (end?.state === 'failed') throw end.error
-    if (end?.state !== 'completed') throw new AppException('فایل خروجی ساخته نشد. دوباره تلاش کنید.')
+    if (end?.state !== 'completed') throw new AppException('فایل خروجی ساخته نشد؛ دوباره تلاش کنید.')
     const { duration } = end.result
     if (duration <= 0 || duration > session.limit + SPARE_SECONDS) {
       throw new AppException('مدت فایل خروجی با محدودیت پست سازگار نیست.')

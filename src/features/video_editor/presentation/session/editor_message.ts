@@ -2,25 +2,25 @@ import { actionableMessage, NETWORK_MESSAGE } from '~/core/network/api_error'
 import { OutdatedError } from '~/platform/network/load_script'
 import { EngineError, type EngineErrorCode } from '~/zolvane_video_engine/engine_error'
 
-const NOT_ENCODED = 'ساخت ویدیو روی این گوشی انجام نشد. کیفیت پایین‌تر را امتحان کنید.'
+const NOT_ENCODED = 'ساخت ویدیو روی این گوشی انجام نشد؛ کیفیت پایین‌تر را امتحان کنید.'
 
 const ENGINE_TEXTS: Partial<Record<EngineErrorCode, string>> = {
-  busy: 'ساخت ویدیوی دیگری در جریان است. کمی صبر کنید.',
-  io: 'خواندن یا نوشتن فایل روی گوشی انجام نشد. فضای خالی گوشی را بررسی کنید.',
-  decoder: 'یکی از فایل‌ها روی این گوشی پردازش نمی‌شود. فایل دیگری انتخاب کنید.',
+  busy: 'ساخت ویدیوی دیگری در جریان است؛ کمی صبر کنید.',
+  io: 'خواندن یا نوشتن فایل روی گوشی انجام نشد؛ فضای خالی گوشی را بررسی کنید.',
+  decoder: 'یکی از فایل‌ها روی این گوشی پردازش نمی‌شود؛ فایل دیگری انتخاب کنید.',
   encoder: NOT_ENCODED,
   muxer: NOT_ENCODED,
   offline: NETWORK_MESSAGE,
-  unsupported: 'قالب یکی از فایل‌ها روی این گوشی پشتیبانی نمی‌شود. فایل دیگری انتخاب کنید.',
+  unsupported: 'قالب یکی از فایل‌ها روی این گوشی پشتیبانی نمی‌شود؛ فایل دیگری انتخاب کنید.',
 }
 
 export const CANNOT_BUILD = 'این مرورگر نمی‌تواند ویدیو بسازد؛ برنامه را در آخرین نسخهٔ کروم باز کنید.'
-const PREVIEW_FAILED = 'پیش‌نمایش ویدیو روی این گوشی با خطا روبه‌رو شد. پخش را دوباره امتحان کنید.'
+const PREVIEW_FAILED = 'پیش‌نمایش ویدیو روی این گوشی با خطا روبه‌رو شد؛ پخش را دوباره امتحان کنید.'
 
 /** Only a project's problems are shown as they are: another message may quote a Persian file name. */
 function engineErrorText({ message, code }: EngineError): string {
   if (code === 'invalid_project' && /[\u0600-\u06ff]/.test(message)) return message
-  return ENGINE_TEXTS[code] ?? 'ساخت ویدیو با خطا روبه‌رو شد. دوباره تلاش کنید.'
+  return ENGINE_TEXTS[code] ?? 'ساخت ویدیو با خطا روبه‌رو شد؛ دوباره تلاش کنید.'
 }
 
 export function editorMessage(error: unknown): string {

@@ -64,7 +64,7 @@ export class EditorSession extends Store<SessionState> {
     this.draft = new DraftKeeper(container.read(draftStoreProvider), this.owner, {
       doc: () => (this.#isEditing && !this.#isDraftDiscarded ? this.editor.doc : null),
       onSaveFailed: () =>
-        ZToast.error('ذخیرهٔ خودکار انجام نشد. شاید فضای گوشی کم است. ویدیو را زود بسازید.', 'editor-autosave'),
+        ZToast.error('ذخیرهٔ خودکار انجام نشد؛ شاید فضای گوشی کم است. ویدیو را زود بسازید.', 'editor-autosave'),
     })
     this.files = new PostVideoFiles(container, this.visit, () => this.draft.mediaDirectory)
     this.playback = new Playback(this.editor, {

@@ -96,7 +96,7 @@ const overlayPictures = {
       if (container.read(brandSettingsProvider).error !== undefined) container.invalidate(brandSettingsProvider)
       const url = (await container.read(brandSettingsProvider.future))?.text('brand_logo_url')
       if (url) return session.files.downloadImage(url)
-      if (session.isLive) ZToast.error('لوگوی برند هنوز تنظیم نشده است. آن را در بخش «برند» بارگذاری کنید.')
+      if (session.isLive) ZToast.error('لوگوی برند هنوز تنظیم نشده است؛ آن را در بخش «برند» بارگذاری کنید.')
       return null
     })
   },
@@ -146,7 +146,7 @@ export async function addFrozenFrame(session: EditorSession, id: string, positio
       const doc = frozen(path)
       if (doc && session.isLive) editor.apply(withSize(doc, path, size))
     } catch {
-      if (session.isLive) ZToast.error('گرفتن این فریم انجام نشد. دوباره امتحان کنید.')
+      if (session.isLive) ZToast.error('گرفتن این فریم انجام نشد؛ دوباره امتحان کنید.')
     }
   })
 }

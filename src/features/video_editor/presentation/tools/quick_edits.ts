@@ -46,8 +46,8 @@ export function extractSound(editor: EditorController, id: string): void {
   const name = `صدای کلیپ ${toPersianDigits(index + 1)}`
   const refusal =
     clips[index]?.speed === 1 && !clips[index].speedPoints
-      ? 'جای فایل صدای تازه نیست. یکی از صداها را حذف کنید.'
-      : 'برای کلیپی که سرعتش تغییر کرده، جداسازی صدا پشتیبانی نمی‌شود. اول سرعت را به ۱× برگردانید.'
+      ? 'جای فایل صدای تازه نیست؛ یکی از صداها را حذف کنید.'
+      : 'برای کلیپی که سرعتش تغییر کرده، جداسازی صدا پشتیبانی نمی‌شود؛ اول سرعت را به ۱× برگردانید.'
   if (applyOr(editor, extractClipAudio(editor.doc, id, newId('audio'), name, newId('source')), refusal)) {
     ZToast.success('صدای کلیپ جدا شد و خود کلیپ بی‌صدا شد.')
   }

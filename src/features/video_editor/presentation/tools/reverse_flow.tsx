@@ -13,7 +13,7 @@ import { clipById } from '../../model/lookups'
 import { ProgressCard } from '../page/progress_card'
 import type { EditorSession } from '../session/editor_session'
 
-const FAILED = 'معکوس‌کردن روی این گوشی انجام نشد. دوباره امتحان کنید.'
+const FAILED = 'معکوس‌کردن روی این گوشی انجام نشد؛ دوباره امتحان کنید.'
 const FAILURES: Partial<Record<EngineErrorCode, string>> = {
   decoder: 'پردازشگر ویدیوی گوشی آزاد نیست یا این فایل را نمی‌شناسد؛ برنامه‌های دیگر را ببندید و دوباره امتحان کنید.',
   encoder: 'معکوس‌کردن ویدیو روی این گوشی پشتیبانی نمی‌شود.',

@@ -28,7 +28,7 @@ import { ListingDraftAutosave } from './listing_draft_autosave'
 import { SimilarListings } from './similar_listings'
 
 const DRAFT_LEFT_MESSAGE = 'فایل ثبت شد ولی حذف پیش‌نویس ناموفق بود. آن را از فهرست پیش‌نویس‌ها حذف کنید.'
-const FILE_WAITS = 'یک عکس یا ویدیو بارگذاری نشده است. دوباره بفرستید یا حذفش کنید.'
+const FILE_WAITS = 'یک عکس یا ویدیو بارگذاری نشده است؛ دوباره بفرستید یا حذفش کنید.'
 /** Leaving while the listing is sent may end in two messages about one failure: the later replaces the earlier. */
 const LATE_TOAST = 'listing-late-save'
 

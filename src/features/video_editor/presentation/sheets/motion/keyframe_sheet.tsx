@@ -43,7 +43,7 @@ export async function showKeyframeSheet(
   if (!capabilities.features.has('keyframes') || !clipById(editor.doc, id)) return
   await showToolSheet(nav, editor, {
     title: 'نقطه‌های حرکت',
-    subtitle: 'مقدار را در این لحظه تنظیم کنید؛ بین نقطه‌ها حرکت ساخته می‌شود',
+    subtitle: 'مقدار را در این لحظه تنظیم کن؛ بین نقطه‌ها حرکت ساخته می‌شود',
     select: doc => clipById(doc, id),
     build: clip => <Keyframes editor={editor} clip={clip} onSeek={onSeek} />,
   })

@@ -6,9 +6,9 @@ import { type VoiceRecording, videoEngine } from '~/zolvane_video_engine/video_e
 
 const TICK_MS = 100
 const REFUSED = 'دسترسی به میکروفون داده نشد. اجازهٔ میکروفون را در تنظیمات گوشی فعال کنید.'
-const UNAVAILABLE = 'میکروفون در دسترس نیست. اگر برنامهٔ دیگری صدا ضبط می‌کند آن را ببندید.'
-const NOT_SAVED = 'ضبط ذخیره نشد. شاید خیلی کوتاه بود. دوباره ضبط کنید.'
-const NOT_PLAYED = 'پخش این ضبط ممکن نشد. باز هم می‌توانید آن را اضافه کنید.'
+const UNAVAILABLE = 'میکروفون در دسترس نیست؛ اگر برنامهٔ دیگری صدا ضبط می‌کند آن را ببندید.'
+const NOT_SAVED = 'ضبط ذخیره نشد؛ شاید خیلی کوتاه بود. دوباره ضبط کنید.'
+const NOT_PLAYED = 'پخش این ضبط ممکن نشد؛ باز هم می‌توانید آن را اضافه کنید.'
 
 export type RecorderPhase = 'idle' | 'recording' | 'paused' | 'review'
 
