@@ -1,6 +1,5 @@
 import { AsyncNotifier } from '~/platform/providers/container'
 import type { Page } from '../network/api_client'
-import { isRefusal } from '../network/api_error'
 import { EMPTY_LIST, type PagedList, withItemsBack, withoutItems, withPage } from './paged_list'
 
 /** A paged list as a provider. Its `build` gives the first page: `withPage(EMPTY_LIST, await …)`. */
@@ -81,8 +80,6 @@ export abstract class PagedNotifier<List extends PagedList> extends AsyncNotifie
       return answer
     } catch (error) {
       if (isSameList()) this.change(list => withItemsBack(list, before.value ?? list, ids))
-      // Without an answer they may be gone all the same.
-      if (!isRefusal(error)) this.ref.invalidateSelf()
       throw error
     }
   }

@@ -132,17 +132,12 @@ test('an older contact of the same number and name is not taken for a new one th
   await expect(list.save({ ...added, notes: 'فقط عصرها' })).rejects.toThrow()
 })
 
-test('when nobody can tell, the list is read again', async () => {
-  const { list, server, settled, shown } = await open()
-  const [first = ''] = shown()
-  const call = server.switches.holdNext('DELETE /contacts')
-  const removal = list.remove([first])
-  await call.reached
-  server.switches.dropNext('DELETE /contacts')
-  call.cut()
-  await expect(removal).rejects.toThrow()
-  expect(await settled()).toMatchObject({ total: 249 })
-  expect(shown()).not.toContain(first)
+test('a deletion that finds no server leaves the list as it was', async () => {
+  const { list, server, container, shown } = await open()
+  const before = container.read(contactsControllerProvider)
+  server.switches.setOffline(true)
+  await expect(list.remove(shown().slice(0, 2))).rejects.toThrow()
+  expect(container.read(contactsControllerProvider)).toEqual(before)
 })
 
 test('a reload keeps all that was loaded, and shows it meanwhile', async () => {

@@ -180,6 +180,14 @@ test('puts a hidden ad back in its place when the server refuses, with the messa
   expect(toasts.success).not.toHaveBeenCalled()
 })
 
+test('hiding an ad without a line leaves the whole feed as it was', async () => {
+  const { ad, actions, server, container } = await openFeed()
+  const before = container.read(filingFeedProvider)
+  server.switches.setOffline(true)
+  expect(await actions.hide(ad('masked'))).toBe(false)
+  expect(container.read(filingFeedProvider)).toEqual(before)
+})
+
 test('takes an ad out after all when the answer says that it was hidden elsewhere', async () => {
   const { ad, actions, account, ids } = await openFeed()
   const { marks } = filingOf(account)
