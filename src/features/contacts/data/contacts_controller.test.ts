@@ -140,6 +140,15 @@ test('a deletion that finds no server leaves the list as it was', async () => {
   expect(container.read(contactsControllerProvider)).toEqual(before)
 })
 
+test('a new phone number is the one that the follow-ups dial', async () => {
+  const { list, container, settled } = await open()
+  const followUps = () => container.read(contactFollowUpsProvider.future)
+  const [followUp] = await followUps()
+  const contact = (await settled()).items.find(({ id }) => id === followUp?.contactId) ?? BLANK_CONTACT
+  await list.save({ ...contact, phone: '09351112233' })
+  expect((await followUps())[0]).toMatchObject({ contactId: contact.id, contactPhone: '09351112233' })
+})
+
 test('a reload keeps all that was loaded, and shows it meanwhile', async () => {
   const { list, shown, stored } = await open()
   await list.more()

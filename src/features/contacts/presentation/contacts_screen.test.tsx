@@ -11,7 +11,7 @@ import { speechDevice } from '~/testing/speech_device'
 import { callDraftsOf, callsOf, contactsOf, messagesOf } from '../../../../server/seeds/contacts'
 import { subscriptionOf } from '../../../../server/seeds/plan'
 import { speechModel } from '../../../../server/seeds/speech_model'
-import { contactFollowUpsProvider } from '../data/contacts_controller'
+import { contactFollowUpsProvider, contactsControllerProvider } from '../data/contacts_controller'
 
 const FOLLOW_UPS = 'GET /contacts/call-follow-ups'
 const HISTORY = 'GET /contacts/messages'
@@ -159,6 +159,17 @@ test('"all" deletes what was counted, whatever has been typed since; a failure k
   await key('confirm-action').click()
   await shows('۲ مخاطب حذف شد')
   expect(contactsOf(account)).toHaveLength(248)
+})
+
+test('a picked contact that a reload no longer brings gets no SMS', async () => {
+  const { account, container } = await open()
+  for (const number of [1, 2, 3]) await hold(number)
+  await shows('۳ انتخاب شد')
+  contactsOf(account).splice(0, 2)
+  await container.refresh(contactsControllerProvider)
+  await shows('۱ انتخاب شد')
+  await key('selection-message').click()
+  await shows('به ۱ مخاطب')
 })
 
 test("while a contact is being deleted, the next one's menu opens, and what is picked from it stays", async () => {

@@ -92,7 +92,9 @@ export class ContactActions {
     if (choice === 'detail') this.openDetail(contact)
     if (choice === 'edit') this.edit(contact)
     if (choice === 'select') screen.toggle(id)
-    if (choice === 'delete') await this.delete(recipientsOf(new Set([id]), { total: 1, filter: screen.filter }))
+    if (choice === 'delete') {
+      await this.delete(recipientsOf(new Set([id]), { items: [contact], total: 1, filter: screen.filter }))
+    }
   }
 
   async openPageMenu(isAllowed: boolean): Promise<void> {

@@ -20,11 +20,13 @@ export function selectionWithout(selection: Selection | null, deletedIds: readon
   return left.length > 0 ? new Set(left) : null
 }
 
-/** Whom the selection means on the page that the agent sees. */
+/** Whom the selection means on the page that the agent sees: a picked one may have left it with a reload. */
 export function recipientsOf(
   selection: Selection,
-  { total, filter }: Pick<ContactsPage, 'total' | 'filter'>,
+  { items, total, filter }: Pick<ContactsPage, 'items' | 'total' | 'filter'>,
 ): Recipients {
   if (selection === 'all') return { all: true, count: total, contactIds: [], filter }
-  return { all: false, count: selection.size, contactIds: [...selection], filter }
+  const shown = new Set(items.map(({ id }) => id))
+  const contactIds = [...selection].filter(id => shown.has(id))
+  return { all: false, count: contactIds.length, contactIds, filter }
 }
