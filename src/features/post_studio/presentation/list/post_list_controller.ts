@@ -7,7 +7,7 @@ import { Latest } from '~/platform/state/latest'
 import { Store } from '~/platform/state/store'
 import { copyPost } from '../../data/copy_post'
 import { postStudioApiProvider } from '../../data/post_studio_api'
-import { DEFAULT_QUERY, type PostListQuery } from '../../domain/post_list'
+import { DEFAULT_QUERY, POST_PAGE_SIZE, type PostListQuery } from '../../domain/post_list'
 
 const SEARCH_PAUSE_MS = 400
 
@@ -59,7 +59,10 @@ export class PostListController extends Store<PostListState> {
       const { items: posts, total } = await this.#container
         .read(postStudioApiProvider)
         .list(this.state.query, this.state.page, signal)
-      if (!signal.aborted) this.set({ result: { status: 'loaded', posts, total } })
+      if (signal.aborted) return
+      const lastPage = Math.max(1, Math.ceil(total / POST_PAGE_SIZE))
+      if (posts.length === 0 && this.state.page > lastPage) this.goToPage(lastPage)
+      else this.set({ result: { status: 'loaded', posts, total } })
     } catch (error) {
       const { result } = this.state
       if (!signal.aborted) {
@@ -94,7 +97,8 @@ export class PostListController extends Store<PostListState> {
         const posts = result.posts.filter(({ id }) => id !== post.id)
         // A list that was read meanwhile may be without it already.
         const total = result.total - (result.posts.length - posts.length)
-        this.set({ result: { ...result, posts, total } })
+        const isPageOver = posts.length === 0 && total > 0
+        this.set({ result: isPageOver ? { status: 'loading' } : { ...result, posts, total } })
       }
       toast.success('پست حذف شد.')
     })
