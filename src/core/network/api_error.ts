@@ -95,12 +95,17 @@ function fieldMap(fields: unknown): Record<string, string> {
 }
 
 /**
- * Whether the server has certainly not done what was asked. After a cut line, a gateway's time-out or a broken answer
- * it may have.
+ * Whether no server has answered, but a cut line, a time-out or a gateway's page: the call may have arrived all the same.
+ * Whatever carries the server's own error body is an answer, whatever its status.
  */
-export function isRefusal(error: unknown): error is ApiError {
-  return error instanceof ApiError && error.statusCode >= 400 && error.statusCode < 500 && error.statusCode !== 408
+export function isUnanswered(error: unknown): boolean {
+  if (!(error instanceof ApiError)) return false
+  const { statusCode, code } = error
+  return statusCode === 0 || (code === UNKNOWN_ERROR && (statusCode >= 500 || statusCode === 408))
 }
+
+/** Whether the server has said no. After any other failure it may have done what was asked. */
+export const isRefusal = (error: unknown): error is ApiError => error instanceof ApiError && !isUnanswered(error)
 
 /** Whether the server says that the thing is not there. A 404 without its error body tells of no such address instead. */
 export const isGone = (error: unknown): boolean =>
