@@ -9,16 +9,18 @@ interface LowCreditNoticeProps {
   text: string
   /** For a sheet, which must close before the page opens. Null disables the button. */
   onBuy?: ZAction
+  testId?: string | undefined
 }
 
 /** Stands in place of `CostRow` when the credits do not cover the price, and leads to where they are sold. */
-export function LowCreditNotice({ text, onBuy }: LowCreditNoticeProps) {
+export function LowCreditNotice({ text, onBuy, testId }: LowCreditNoticeProps) {
   const nav = useNavigator()
   const buy = onBuy !== undefined ? onBuy : () => nav.push('/billing#credits')
   return (
     <ZNotice
       tone="warning"
       role="status"
+      testId={testId}
       icon={IconWallet}
       title="اعتبار کافی نیست"
       text={text}

@@ -3,9 +3,15 @@ import { ZNotice } from '~/design_system/states/z_notice'
 import { useNavigator } from '~/platform/navigation/page'
 import IconLock from '~icons/ic/outline-lock'
 
+interface PlanLockNoticeProps {
+  text: string
+  actionLabel: string
+  testId?: string
+}
+
 /** Says what the plan or the subscription keeps from the agent, and leads to the billing page. */
-export function PlanLockNotice({ text, actionLabel }: { text: string; actionLabel: string }) {
+export function PlanLockNotice({ text, actionLabel, testId }: PlanLockNoticeProps) {
   const nav = useNavigator()
   const action = <ZButton label={actionLabel} variant="outline" size="sm" onPressed={() => nav.push('/billing')} />
-  return <ZNotice tone="warning" icon={IconLock} text={text} action={action} />
+  return <ZNotice tone="warning" icon={IconLock} text={text} action={action} testId={testId} />
 }

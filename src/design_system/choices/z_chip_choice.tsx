@@ -7,14 +7,23 @@ interface ZChipChoiceProps<T extends string> {
   options: Iterable<readonly [value: T, label: string]>
   value: T
   onChanged: (value: T) => void
+  /** Of each chip, before its value. */
+  testId?: string
 }
 
 /** One of a few chips under its title. */
-export function ZChipChoice<T extends string>({ title, options, value: chosen, onChanged }: ZChipChoiceProps<T>) {
+export function ZChipChoice<T extends string>(props: ZChipChoiceProps<T>) {
+  const { title, options, value: chosen, onChanged, testId } = props
   return (
     <ZChipGroup title={title}>
       {Array.from(options, ([value, label]) => (
-        <ZChip key={value} label={label} selected={value === chosen} onSelected={() => onChanged(value)} />
+        <ZChip
+          key={value}
+          label={label}
+          selected={value === chosen}
+          onSelected={() => onChanged(value)}
+          testId={testId && `${testId}-${value}`}
+        />
       ))}
     </ZChipGroup>
   )

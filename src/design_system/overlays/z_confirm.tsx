@@ -31,7 +31,13 @@ export async function showZConfirm(
             testId="confirm-action"
             onPressed={() => close(true)}
           />
-          <ZButton label={cancelLabel} variant={cancelVariant} size={size} onPressed={() => close(false)} />
+          <ZButton
+            label={cancelLabel}
+            variant={cancelVariant}
+            size={size}
+            testId="cancel-action"
+            onPressed={() => close(false)}
+          />
         </>
       }
     />

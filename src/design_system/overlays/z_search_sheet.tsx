@@ -7,6 +7,7 @@ import { showZDraggableSheet } from './z_sheet'
 
 interface SearchedRows<T> {
   hint: string
+  searchTestId?: string
   /** Shown when the search finds nothing. */
   emptyText: string
   find: (search: string) => readonly T[]
@@ -22,13 +23,19 @@ export function showZSearchSheet<T extends { id: string }>(
 }
 
 function Rows<T extends { id: string }>(props: SearchedRows<T> & { onPicked: (item: T) => void }) {
-  const { hint, emptyText, find, row, onPicked } = props
+  const { hint, searchTestId, emptyText, find, row, onPicked } = props
   const [search, setSearch] = useState('')
   const found = find(search)
   useSpoken(found.length === 0 ? emptyText : null)
   return (
     <>
-      <ZSearchField value={search} onChanged={setSearch} hint={hint} className="mx-4 mt-0.5 mb-3" />
+      <ZSearchField
+        value={search}
+        onChanged={setSearch}
+        hint={hint}
+        testId={searchTestId}
+        className="mx-4 mt-0.5 mb-3"
+      />
       {/* Keyed, so that each search shows its first rows. */}
       <div key={search} className="scroller flex-1 px-4">
         {found.length === 0 && <p className="py-8 text-center text-muted-foreground">{emptyText}</p>}

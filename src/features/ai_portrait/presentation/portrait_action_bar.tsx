@@ -28,12 +28,16 @@ export function PortraitActionBar({ form, hasActiveJob, refusal, onSubmit }: Por
   const isShort = cost !== null && available !== null && available < cost
 
   function notice() {
-    if (hasNoCredits) return <LowCreditNotice text="اعتبار هوش مصنوعی شما برای ساخت این پرتره کافی نیست." />
+    if (hasNoCredits)
+      return <LowCreditNotice testId="credit-low" text="اعتبار هوش مصنوعی شما برای ساخت این پرتره کافی نیست." />
     if (isShort) {
       const text = `موجودی شما ${formatPrice(available)} اعتبار است و این پرتره ${formatPrice(cost)} اعتبار لازم دارد.`
-      return <LowCreditNotice text={text} />
+      return <LowCreditNotice testId="credit-low" text={text} />
     }
-    if (cost !== null) return <CostRow label="هزینهٔ ساخت" cost={cost} available={available} availableLabel="موجودی" />
+    if (cost !== null)
+      return (
+        <CostRow testId="credit-quote" label="هزینهٔ ساخت" cost={cost} available={available} availableLabel="موجودی" />
+      )
     const hint = hasActiveJob
       ? 'تا پایان ساخت پرترهٔ فعلی، درخواست تازه ثبت نمی‌شود.'
       : 'ابتدا قیمت را دریافت کنید؛ با تأیید ساخت، درخواست ثبت می‌شود.'

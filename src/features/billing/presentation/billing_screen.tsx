@@ -27,9 +27,9 @@ import { BillingPlansTab } from './tabs/billing_plans_tab'
 const MAX_WAIT_MS = 1000
 
 const TABS = [
-  { id: 'plans', label: 'پلن‌ها' },
-  { id: 'credits', label: 'خرید اعتبار' },
-  { id: 'history', label: 'تاریخچه' },
+  { id: 'plans', testId: 'billing-tab-plans', label: 'پلن‌ها' },
+  { id: 'credits', testId: 'billing-tab-credits', label: 'خرید اعتبار' },
+  { id: 'history', testId: 'billing-tab-history', label: 'تاریخچه' },
 ] as const
 type TabId = (typeof TABS)[number]['id']
 

@@ -28,7 +28,11 @@ export function GuideScreen() {
   return (
     <ZPageScaffold
       title="راهنمای پنل و سوالات متداول"
-      intro="هر بخش پنل چه کار می‌کند، از کجا شروع کنید و پاسخ پرسش‌هایی که بیشتر از همه پرسیده می‌شوند."
+      intro={
+        <span data-testid="guide-description">
+          هر بخش پنل چه کار می‌کند، از کجا شروع کنید و پاسخ پرسش‌هایی که بیشتر از همه پرسیده می‌شوند.
+        </span>
+      }
       fallback="/more"
     >
       <div className="px-4 pt-3 pb-2">

@@ -30,6 +30,7 @@ export function showStudioListingSheet(nav: Navigator, { listings, selectedId }:
           detail={photos.length ? `${toPersianDigits(photos.length)} عکس` : 'بدون عکس'}
           isSelected={listing.id === selectedId}
           onTap={pick}
+          testId={`studio-file-${listing.id}`}
         />
       )
     },

@@ -130,6 +130,7 @@ function Photos({ studio, isEditable, listing, onAdd }: StepProps & { listing: L
             order={chosen.indexOf(path) + 1}
             isOrdered={isVideo}
             onTap={isEditable ? () => studio.selectPhoto(path) : null}
+            testId={`studio-photo-${index}`}
           />
         ))}
       </div>
@@ -151,14 +152,16 @@ interface PhotoTileProps {
   order: number
   isOrdered: boolean
   onTap: ZAction
+  testId: string
 }
 
-function PhotoTile({ path, label, order, isOrdered, onTap }: PhotoTileProps) {
+function PhotoTile({ path, label, order, isOrdered, onTap, testId }: PhotoTileProps) {
   const isChosen = order > 0
   const state = isOrdered ? `. انتخاب‌شده، ترتیب ${toPersianDigits(order)}` : '. انتخاب‌شده'
   return (
     <ZPressable
       onTap={onTap}
+      testId={testId}
       semanticLabel={isChosen ? label + state : label}
       className="relative rounded-md disabled:opacity-60"
     >

@@ -43,19 +43,29 @@ export function StudioActionBar({ studio }: { studio: ListingStudioController })
   function notice() {
     if (price && isShort(price)) {
       const balance = formatPrice(price.balance)
-      return <LowCreditNotice text={`اعتبار در دسترس شما ${balance} است و ${title} ${cost} اعتبار لازم دارد.`} />
+      return (
+        <LowCreditNotice
+          testId="studio-credit-low"
+          text={`اعتبار در دسترس شما ${balance} است و ${title} ${cost} اعتبار لازم دارد.`}
+        />
+      )
     }
-    if (error) return <ZNotice tone="warning" role="status" icon={IconInfo} text={error} />
+    if (error) return <ZNotice testId="studio-notice" tone="warning" role="status" icon={IconInfo} text={error} />
     if (reason) {
       return (
-        <p className="flex gap-2 text-body-small">
+        <p data-testid="studio-reason" className="flex gap-2 text-body-small">
           <IconInfo className="h-lh w-4.5" />
           {reason}
         </p>
       )
     }
-    if (price) return <CostRow label={`هزینهٔ ${title}`} cost={price.cost} available={price.balance} />
-    return <p className="text-body-small">ابتدا قیمت را ببینید؛ پس از تأیید شما، پردازش شروع می‌شود.</p>
+    if (price)
+      return <CostRow testId="studio-quote" label={`هزینهٔ ${title}`} cost={price.cost} available={price.balance} />
+    return (
+      <p data-testid="studio-hint" className="text-body-small">
+        ابتدا قیمت را ببینید؛ پس از تأیید شما، پردازش شروع می‌شود.
+      </p>
+    )
   }
 
   return (

@@ -48,7 +48,7 @@ export function ToolStep({ studio, isEditable }: StepProps) {
           />
         ))}
       </ZSkeleton>
-      <p className="flex items-center gap-2 text-body-small">
+      <p data-testid="studio-tool-description" className="flex items-center gap-2 text-body-small">
         <Icon className="size-4.5" />
         {STUDIO_TOOLS[selected].subtitle}
       </p>
@@ -71,6 +71,7 @@ function ToolTile({ kind, isSelected, isUnavailable, onTap }: ToolTileProps) {
   return (
     <ZPressable
       onTap={onTap}
+      testId={`studio-tool-${kind}`}
       semanticLabel={title + (isUnavailable ? '. در دسترس نیست' : '') + (isSelected ? '. انتخاب‌شده' : '')}
       className={cx(
         'relative flex min-h-14 items-center gap-2 rounded-md border p-2 text-start transition-colors disabled:opacity-55',

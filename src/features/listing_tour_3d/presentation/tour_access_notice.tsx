@@ -20,5 +20,5 @@ export function TourAccessNotice() {
   if (!entitlements || canWrite) return null
   const lock =
     writeLockMessage(entitlements) ?? featureLockMessage(entitlements, 'virtualTour') ?? FEATURE_LOCKED_MESSAGE
-  return <PlanLockNotice text={lock} actionLabel="مشاهده و ارتقای پلن" />
+  return <PlanLockNotice testId="tour-lock" text={lock} actionLabel="مشاهده و ارتقای پلن" />
 }

@@ -13,6 +13,7 @@ export function showTourListingSheet(nav: Navigator, { listings, selectedId }: C
   return showZSearchSheet<Listing>(nav, {
     title: 'انتخاب ملک',
     hint: 'جست‌وجوی عنوان، کد یا شهر',
+    searchTestId: 'tour-listing-search',
     emptyText: 'ملکی با این جست‌وجو پیدا نشد.',
     find: search => searchListings(listings, search),
     row: (listing, pick) => (

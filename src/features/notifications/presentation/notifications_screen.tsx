@@ -48,7 +48,7 @@ export function NotificationsScreen() {
   return (
     <ZPageScaffold
       title="اعلان‌ها و پشتیبانی"
-      intro="آنچه در پنل اتفاق افتاده، و راه تماس با پشتیبانی."
+      intro={<span data-testid="notifications-desc">آنچه در پنل اتفاق افتاده، و راه تماس با پشتیبانی.</span>}
       fallback="/more"
       onRefresh={refresh}
       scrollRef={scroller}

@@ -41,7 +41,11 @@ function TicketsPage() {
   return (
     <ZPageScaffold
       title="تیکت به پشتیبانی"
-      intro="اگر در پنل با مشکلی روبه‌رو شدید، از اینجا به ما اطلاع دهید. درخواست شما در سریع‌ترین زمان بررسی و رسیدگی می‌شود."
+      intro={
+        <span data-testid="tickets-desc">
+          اگر در پنل با مشکلی روبه‌رو شدید، از اینجا به ما اطلاع دهید. درخواست شما در سریع‌ترین زمان بررسی و رسیدگی می‌شود.
+        </span>
+      }
       fallback="/more"
       onRefresh={refresh}
     >

@@ -74,7 +74,7 @@ export function TicketForm({ onClose }: { onClose: () => void }) {
   return (
     <ZModalPageScaffold
       title="ثبت تیکت جدید"
-      intro="مشکل یا پیشنهادتان را بنویسید."
+      intro={<span data-testid="ticket-form-desc">مشکل یا پیشنهادتان را بنویسید.</span>}
       onClose={isSaving ? null : leave}
       bottomBar={bottomBar}
     >

@@ -52,7 +52,13 @@ export function VideoFilterSheet({ library, onDone }: { library: LibraryControll
   const filter = useStore(library, state => state.filter)
   return (
     <div className="scroller flex flex-col gap-4 px-5 pb-4">
-      <ZChipChoice title="نوع محتوا" options={KIND_FILTERS} value={filter} onChanged={library.setFilter} />
+      <ZChipChoice
+        title="نوع محتوا"
+        options={KIND_FILTERS}
+        value={filter}
+        onChanged={library.setFilter}
+        testId="video-filter"
+      />
       <div className="flex flex-col gap-2">
         <ZButton label="نمایش قالب‌ها" size="lg" expand onPressed={onDone} />
         <ZButton

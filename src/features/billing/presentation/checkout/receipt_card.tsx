@@ -69,8 +69,20 @@ function ChosenReceipt({ receipt, onPick, onRemove }: { receipt: Blob; onPick: Z
           رسید انتخاب شد · {formatKilobytes(receipt.size)}
         </p>
         <div className="ms-auto flex flex-wrap">
-          <LinkAction label="تغییر" icon={IconRefresh} color="text-primary" onTap={onPick} />
-          <LinkAction label="حذف" icon={IconDelete} color="text-destructive" onTap={onRemove} />
+          <LinkAction
+            label="تغییر"
+            icon={IconRefresh}
+            color="text-primary"
+            testId="billing-receipt-change"
+            onTap={onPick}
+          />
+          <LinkAction
+            label="حذف"
+            icon={IconDelete}
+            color="text-destructive"
+            testId="billing-receipt-remove"
+            onTap={onRemove}
+          />
         </div>
       </div>
     </div>
@@ -104,16 +116,17 @@ function LinkAction({
   label,
   icon: Icon,
   color,
-  onTap,
+  ...pressable
 }: {
   label: string
   icon: ZIcon
   color: string
   onTap: ZAction
+  testId: string
 }) {
   return (
     <ZPressable
-      onTap={onTap}
+      {...pressable}
       semanticLabel={`${label} رسید`}
       className={cx('flex min-h-12 items-center gap-1.5 px-3 text-label-large', color)}
     >

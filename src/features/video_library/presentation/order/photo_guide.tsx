@@ -19,15 +19,19 @@ export function PhotoGuide() {
   return (
     <ZSection variant="boxed" title="راهنمای عکس مناسب" icon={IconTips} testId="video-section-guide">
       <div className="grid grid-cols-2 gap-2">
-        {SAMPLES.map((name, index) => (
-          <ZNetworkImage
-            key={name}
-            url={env.panelPage(`/video-library/${name}`)}
-            label={`نمونه عکس مناسب ${toPersianDigits(index + 1)}`}
-            retries
-            className="aspect-7/4 rounded-sm [&_img]:object-[50%_28%]"
-          />
-        ))}
+        {SAMPLES.map((name, index) => {
+          const label = `نمونه عکس مناسب ${toPersianDigits(index + 1)}`
+          return (
+            <ZNetworkImage
+              key={name}
+              url={env.panelPage(`/video-library/${name}`)}
+              label={label}
+              retries
+              className="aspect-7/4 rounded-sm [&_img]:object-[50%_28%]"
+              testId={`video-sample-${label}`}
+            />
+          )
+        })}
       </div>
       <ol className="mt-3 flex flex-col gap-1 text-body-small">
         {RULES.map((rule, index) => (
