@@ -47,18 +47,6 @@ test('the skeleton of the gate asks for no ads, so that the feed opens after an 
   await expect.element(screen.getByRole('article').first()).toBeVisible()
 })
 
-test('no area moves while others are ticked, from none up to the limit', async () => {
-  const { screen } = await openFeedTab({ prepare: (_, account) => filingOf(account).areas.splice(0) })
-  await button('انتخاب محله‌ها').click()
-  const options = screen.getByTestId(/^area-option-/)
-  await expect.element(options.first()).toBeVisible()
-  const places = () => options.elements().map(option => option.getBoundingClientRect().toJSON())
-  const before = places()
-  for (const option of options.all().slice(0, 5)) await option.click()
-  await expect.element(screen.getByText('به سقف')).toBeInTheDocument()
-  await expect.poll(places).toEqual(before)
-})
-
 test('an agent without areas chooses the first ones, in two cities, and gets their ads', async () => {
   const { screen, server } = await openFeedTab({ prepare: (_, account) => filingOf(account).areas.splice(0) })
   await button('انتخاب محله‌ها').click()

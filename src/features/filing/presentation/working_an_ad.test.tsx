@@ -167,7 +167,7 @@ test('a masked seller is reached only through the source, and a short text of ma
   expect(nav.url).toBe('/listings/new?filingId=masked')
 })
 
-test('a note survives a refusal, a failed save and a slip of the back button', async () => {
+test('a note survives a refusal and a slip of the back button, and is saved though its sheet is closed', async () => {
   const { screen, server, nav } = await openFeed()
   await titleOf('rent').click({ button: 'right' })
   await dialogButton('افزودن یادداشت').click()
@@ -189,13 +189,11 @@ test('a note survives a refusal, a failed save and a slip of the back button', a
   await button(SAVE_NOTE).click()
   await expect.element(field).toBeDisabled()
   nav.back()
-  expect(nav.top.kind).toBe('sheet')
-  server.switches.dropNext(MARK)
-  held.cut()
-  await button(SAVE_NOTE).click()
   await expect.element(screen.getByRole('dialog')).not.toBeInTheDocument()
+  held.cut()
+  await expect.element(screen.getByText('یادداشت شما ذخیره شد.')).toBeVisible()
   await expect.element(card('rent').getByText('فردا بازدید')).toBeVisible()
-  expect(server.received(MARK)).toHaveLength(4)
+  expect(server.received(MARK)).toHaveLength(3)
 })
 
 test('the add button takes its short label where the long one does not fit', async () => {

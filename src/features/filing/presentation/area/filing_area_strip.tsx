@@ -8,7 +8,6 @@ import { ZNotice } from '~/design_system/states/z_notice'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import IconEdit from '~icons/ic/outline-edit'
 import IconLocation from '~icons/ic/outline-location-on'
-import IconMap from '~icons/ic/outline-map'
 import IconClock from '~icons/ic/round-schedule'
 import type { City, FilingArea } from '../../domain/filing_models'
 import { areaKey, neighborhoodLabel } from '../../domain/filing_rules'
@@ -35,7 +34,6 @@ export function FilingAreaStrip({ cities, area, onEdit }: FilingAreaStripProps) 
         {hasChoice && (
           <FilingChoiceChip
             label="همه"
-            icon={IconMap}
             selected={chosenId === ''}
             onTap={() => choose('')}
             testId="filing-area-chip-all"
@@ -46,7 +44,6 @@ export function FilingAreaStrip({ cities, area, onEdit }: FilingAreaStripProps) 
             <FilingChoiceChip
               key={areaKey(item)}
               label={neighborhoodLabel(cities, item)}
-              icon={IconLocation}
               selected={chosenId === item.neighborhoodId}
               onTap={() => choose(chosenId === item.neighborhoodId ? '' : item.neighborhoodId)}
               testId={`filing-area-chip-${item.neighborhoodId}`}
@@ -78,7 +75,7 @@ export function FilingAreaEditPill({ area, onTap }: { area: FilingArea; onTap: Z
   return (
     <ZPressable
       onTap={onTap}
-      semanticLabel={`محله‌های من، ${count}، ویرایش محله‌ها`}
+      semanticLabel={`ویرایش محله‌ها، ${count} محله`}
       testId="filing-areas-edit"
       className="shrink-0"
     >

@@ -22,6 +22,7 @@ export function FavoriteButton({ ad }: { ad: FilingAd }) {
     <ZPressable
       onTap={() => actions.toggleFavorite(ad)}
       semanticLabel={favoriteLabel(favorite)}
+      aria-pressed={favorite}
       className={cx(TAP_AREA, 'pointer-events-auto')}
     >
       <span
@@ -45,7 +46,12 @@ export function ReviewButton({ ad }: { ad: FilingAd }) {
   const actions = useAdActions()
   const { reviewed } = marksOf(ad)
   return (
-    <ZPressable onTap={() => actions.toggleReviewed(ad)} semanticLabel={reviewLabel(reviewed)} className={TAP_AREA}>
+    <ZPressable
+      onTap={() => actions.toggleReviewed(ad)}
+      semanticLabel={reviewLabel(reviewed)}
+      aria-pressed={reviewed}
+      className={TAP_AREA}
+    >
       <Face icon={IconCheckOutline} isShown={!reviewed} className="size-6 text-muted-foreground" />
       <Face icon={IconCheck} isShown={reviewed} className={cx('size-6', ZBadge.colors('success').foreground)} />
     </ZPressable>

@@ -14,12 +14,9 @@ interface FilingChoiceChipProps {
   testId?: string
 }
 
-/**
- * Taller than `ZChip`. A long label wraps, and a chip that takes no tap stays easy to read. The tick and the lock take
- * the place of its icon, so with an icon it never changes its width.
- */
+/** Taller than `ZChip`. A long label wraps, and the tick takes the place of an icon. */
 export function FilingChoiceChip({ label, selected, onTap, icon, locked = false, testId }: FilingChoiceChipProps) {
-  const Mark = selected ? IconCheck : locked ? IconLock : icon
+  const Mark = selected ? IconCheck : icon
   return (
     <ZPressable
       onTap={locked ? null : onTap}
@@ -31,13 +28,16 @@ export function FilingChoiceChip({ label, selected, onTap, icon, locked = false,
         <span
           className={cx(
             'my-1 flex min-h-10 items-center rounded-full border px-3 py-1 text-label-large transition-colors',
-            selected ? 'border-primary bg-accent text-accent-foreground' : 'bg-card text-muted-foreground',
+            selected
+              ? 'border-primary bg-accent font-semibold text-accent-foreground'
+              : 'bg-card text-muted-foreground',
           )}
         >
           <span className={cx('shrink-0 overflow-clip transition-[width]', Mark ? 'w-5' : 'w-0')}>
             {Mark && <Mark className="size-4" />}
           </span>
           <span className={cx('min-w-0', !selected && !locked && 'text-foreground')}>{label}</span>
+          {locked && <IconLock className="ms-1 size-4 text-muted-foreground" />}
         </span>
       </ZTapTargetBox>
     </ZPressable>

@@ -1,4 +1,3 @@
-import { formatPhone } from '~/core/utils/mobile'
 import { ZTextButton } from '~/design_system/buttons/z_text_button'
 import { ZSection } from '~/design_system/content/z_section'
 import IconCall from '~icons/ic/outline-call'
@@ -28,7 +27,7 @@ function SellerPhoneRow({ phone }: { phone: string }) {
       <div className="min-w-0">
         <p className="text-body-small">شماره تماس</p>
         <bdi dir="ltr" className="select-all font-bold text-title-medium">
-          {formatPhone(phone)}
+          {phone}
         </bdi>
       </div>
     </div>

@@ -48,6 +48,7 @@ export function FilingToolbar({ guaranteeAllowed }: { guaranteeAllowed: boolean 
               key={key}
               label={label}
               semanticLabel={`حذف فیلتر ${label}`}
+              border="border border-primary"
               onRemove={() => container.read(filingFiltersProvider.notifier).patch({ [key]: NO_FILTERS[key] })}
             />
           ))}

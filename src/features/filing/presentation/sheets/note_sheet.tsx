@@ -31,7 +31,7 @@ function NoteBody({ adId }: { adId: string }) {
   const [isSaving, setSaving] = useState(false)
   const [error, setError] = useState<string | null>(null)
   const isDirty = text !== initial
-  useLeaveGuard({ isDirty, isSaving, question: DISCARD_QUESTION, onDiscard: note.forget })
+  useLeaveGuard({ isDirty: isDirty && !isSaving, question: DISCARD_QUESTION, onDiscard: note.forget })
 
   function edit(edited: string) {
     note.edit({ text: edited })
