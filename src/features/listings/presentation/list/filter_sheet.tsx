@@ -1,18 +1,12 @@
 import { useState } from 'react'
-import { ZChipChoice } from '~/design_system/choices/z_chip_choice'
+import { ZSelect } from '~/design_system/fields/z_select'
 import { ZTextField } from '~/design_system/fields/z_text_field'
 import { ZFilterForm } from '~/design_system/overlays/z_filter_form'
-import {
-  boundsOfDeal,
-  filterCount,
-  LISTING_BOUNDS,
-  type ListingBound,
-  type ListingFilters,
-} from '../../domain/listing_filter'
-import { listingCategories, listingDeals } from '../../domain/listing_vocabulary'
+import { boundsOfDeal, LISTING_BOUNDS, type ListingBound, type ListingFilters } from '../../domain/listing_filter'
+import { listingCategories, listingDeals, optionsOf } from '../../domain/listing_vocabulary'
 
-const CATEGORIES = new Map([['all', 'همه'], ...listingCategories])
-const DEALS = new Map([['all', 'همه'], ...listingDeals])
+const CATEGORIES = optionsOf(new Map([['all', 'همه دسته‌ها'], ...listingCategories]))
+const DEALS = optionsOf(new Map([['all', 'همه معامله‌ها'], ...listingDeals]))
 
 const BOUND_LABELS: Record<ListingBound, string> = {
   min_price: 'حداقل قیمت',
@@ -38,30 +32,18 @@ export function FilterSheet({ filters, onApply }: FilterSheetProps) {
   }
 
   return (
-    <ZFilterForm applyLabel="اعمال فیلتر" onApply={apply} onClear={filterCount(working) > 0 ? () => onApply({}) : null}>
-      <ZChipChoice
-        title="دسته‌بندی"
-        options={CATEGORIES}
-        value={working.category ?? 'all'}
-        onChanged={setter('category')}
-      />
-      <ZChipChoice
-        title="نوع معامله"
-        options={DEALS}
-        value={working.deal_type ?? 'all'}
-        onChanged={setter('deal_type')}
-      />
-      <div className="grid grid-cols-[repeat(auto-fit,minmax(max(9.5rem,40%),1fr))] items-end gap-x-3 gap-y-4">
-        {boundsOfDeal(working.deal_type).map(key => (
-          <ZTextField
-            key={key}
-            kind="numeric"
-            label={`${BOUND_LABELS[key]} (تومان)`}
-            value={working[key] ?? ''}
-            onChanged={setter(key)}
-          />
-        ))}
-      </div>
+    <ZFilterForm applyLabel="اعمال فیلتر" onApply={apply} onClear={() => onApply({})}>
+      <ZSelect label="دسته‌بندی" options={CATEGORIES} value={working.category ?? 'all'} onChanged={setter('category')} />
+      <ZSelect label="نوع معامله" options={DEALS} value={working.deal_type ?? 'all'} onChanged={setter('deal_type')} />
+      {boundsOfDeal(working.deal_type).map(key => (
+        <ZTextField
+          key={key}
+          kind="numeric"
+          label={`${BOUND_LABELS[key]} (تومان)`}
+          value={working[key] ?? ''}
+          onChanged={setter(key)}
+        />
+      ))}
     </ZFilterForm>
   )
 }
