@@ -1,4 +1,4 @@
-import { formatPhone, toIranMobile } from '~/core/utils/mobile'
+import { toIranMobile } from '~/core/utils/mobile'
 import { toPersianDigits } from '~/core/utils/number'
 
 const SHOWN_AT_EACH_END = 4
@@ -6,7 +6,8 @@ const SHOWN_AT_EACH_END = 4
 export function formatSellerPhone(phone: string, revealed: boolean): string {
   const typed = phone.trim()
   if (typed === '') return '—'
-  return revealed ? formatPhone(typed) : toPersianDigits(masked(toIranMobile(typed) ?? typed))
+  const number = toIranMobile(typed) ?? typed
+  return toPersianDigits(revealed ? number : masked(number))
 }
 
 function masked(number: string): string {
