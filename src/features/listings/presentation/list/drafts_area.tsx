@@ -6,7 +6,7 @@ import { ZCard } from '~/design_system/content/z_card'
 import { ZListTile } from '~/design_system/content/z_list_tile'
 import { cx } from '~/design_system/cx'
 import { ZCollapse } from '~/design_system/motion/z_collapse'
-import { ZCovered } from '~/design_system/states/z_covered'
+import { ZErrorState } from '~/design_system/states/z_error_state'
 import { ZRetryNotice } from '~/design_system/states/z_retry_notice'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
 import { useNavigator } from '~/platform/navigation/page'
@@ -15,7 +15,6 @@ import IconDelete from '~icons/ic/round-delete-outline'
 import IconEditNote from '~icons/ic/round-edit-note'
 import IconArrow from '~icons/ic/round-keyboard-arrow-down'
 import type { ListingDraft } from '../../domain/listing_models'
-import { listingsControllerProvider } from './listings_controller'
 import { listingDraftsProvider } from './listings_providers'
 import { useConfirmDeletion, useListingsController } from './use_listings'
 
@@ -24,60 +23,53 @@ export function DraftsArea({ isWritable }: { isWritable: boolean }) {
   const confirm = useConfirmDeletion()
   const nav = useNavigator()
   const [isExpanded, setExpanded] = useState(false)
-  const { value, isLoading, error } = useProvider(listingDraftsProvider)
-  // One that is being deleted is gone at once, and comes back should that fail.
-  const busyIds = useProvider(listingsControllerProvider, state => state.busyIds)
-  const drafts = value?.filter(({ id }) => !busyIds.has(id))
+  const { value: drafts, isLoading, error } = useProvider(listingDraftsProvider)
+  const failure = { title: 'پیش‌نویس‌ها دریافت نشد', error, onRetry: controller.load }
 
   async function remove(id: string) {
     if (await confirm('حذف فایل', 'این پیش‌نویس حذف شود؟')) await controller.delete('draft', id)
   }
-  if (!drafts && error !== undefined && !isLoading) {
-    return (
-      <ZCovered cover={<DraftsFailure />} className="mb-2">
-        {PLACE}
-      </ZCovered>
-    )
-  }
-  if (!drafts) return <ZSkeleton className="mb-2">{PLACE}</ZSkeleton>
-  if (drafts.length === 0) return null
+  if (!drafts) return error !== undefined && !isLoading ? <ZErrorState {...failure} /> : LOADING
   return (
-    <ZCard padding="p-0" className="mb-2">
-      <DraftsHeader
-        title={`پیش‌نویس‌ها (${toPersianDigits(drafts.length)})`}
-        isExpanded={isExpanded}
-        onTap={() => setExpanded(!isExpanded)}
-      />
-      <ZCollapse open={isExpanded}>
-        {drafts.map(draft => (
-          <div key={draft.id} className="flex items-center border-t pe-0.5">
-            <ZListTile
-              title={titleOf(draft) || 'پیش‌نویس بدون عنوان'}
-              showChevron={false}
-              onTap={() => nav.push(`/listings/drafts/${encodeURIComponent(draft.id)}`)}
-              className="min-h-13 min-w-0 flex-1 pe-2"
-            />
-            <ZIconButton
-              icon={IconDelete}
-              tooltip={`حذف پیش‌نویس ${titleOf(draft) || 'بدون عنوان'}`}
-              onPressed={isWritable ? () => remove(draft.id) : null}
-              className="text-destructive"
-            />
-          </div>
-        ))}
-      </ZCollapse>
-    </ZCard>
+    <div className="mb-2 grid grid-cols-1 gap-2 empty:hidden">
+      {error !== undefined && <ZRetryNotice {...failure} isLoading={isLoading} />}
+      {drafts.length > 0 && (
+        <ZCard padding="p-0">
+          <DraftsHeader
+            title={`پیش‌نویس‌ها (${toPersianDigits(drafts.length)})`}
+            isExpanded={isExpanded}
+            onTap={() => setExpanded(!isExpanded)}
+          />
+          <ZCollapse open={isExpanded}>
+            {drafts.map(draft => (
+              <div key={draft.id} className="flex items-center border-t pe-0.5">
+                <ZListTile
+                  title={titleOf(draft) || 'پیش‌نویس بدون عنوان'}
+                  showChevron={false}
+                  onTap={() => nav.push(`/listings/drafts/${encodeURIComponent(draft.id)}`)}
+                  className="min-h-13 min-w-0 flex-1 pe-2"
+                />
+                <ZIconButton
+                  icon={IconDelete}
+                  tooltip={`حذف پیش‌نویس ${titleOf(draft) || 'بدون عنوان'}`}
+                  onPressed={isWritable ? () => remove(draft.id) : null}
+                  className="text-destructive"
+                />
+              </div>
+            ))}
+          </ZCollapse>
+        </ZCard>
+      )}
+    </div>
   )
 }
 
-export function DraftsFailure() {
-  return <ZRetryNotice title="پیش‌نویس‌ها دریافت نشد" onRetry={useListingsController().load} />
-}
-
-const PLACE = (
-  <ZCard padding="p-0">
-    <DraftsHeader title="پیش‌نویس‌ها" isExpanded={false} />
-  </ZCard>
+const LOADING = (
+  <ZSkeleton className="mb-2">
+    <ZCard padding="p-0">
+      <DraftsHeader title="پیش‌نویس‌ها" isExpanded={false} />
+    </ZCard>
+  </ZSkeleton>
 )
 
 function DraftsHeader({ title, isExpanded, onTap }: { title: string; isExpanded: boolean; onTap?: () => void }) {

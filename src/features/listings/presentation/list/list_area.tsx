@@ -18,7 +18,7 @@ export function ListArea({ isWritable, onAdd }: { isWritable: boolean; onAdd: ZA
   const controller = useListingsController()
   const view = useProvider(listingsViewProvider)
   const { loadCount } = useProvider(listingsRequestProvider)
-  const { selected, busyIds, revealedPhones, isBulkDeleting } = useListingsState()
+  const { busyIds, revealedPhones, isBulkDeleting } = useListingsState()
   if (view.status === 'loading') return LOADING
   if (view.status === 'failed') return <ZErrorState error={view.error} onRetry={controller.load} />
   if (view.items.length === 0) {
@@ -37,7 +37,7 @@ export function ListArea({ isWritable, onAdd }: { isWritable: boolean; onAdd: ZA
         <div key={listing.id} className="pb-3">
           <ListingCard
             {...{ listing, isWritable, isBulkDeleting, loadCount }}
-            isSelected={selected.has(listing.id)}
+            isSelected={view.selected.has(listing.id)}
             isBusy={busyIds.has(listing.id)}
             isPhoneRevealed={revealedPhones.has(listing.id)}
           />

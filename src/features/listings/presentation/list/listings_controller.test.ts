@@ -3,6 +3,7 @@ import { errorMessage, InDoubt } from '~/core/network/api_error'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { type DemoOptions, demoContainer } from '~/testing/demo_container'
+import type { StoredListing } from '../../../../../server/listings/listing'
 import { listingsOf } from '../../../../../server/seeds/listings'
 import type { Listing } from '../../domain/listing_models'
 import { listingsControllerProvider } from './listings_controller'
@@ -19,14 +20,17 @@ async function open(options?: DemoOptions) {
   /** All that the screen shows. */
   const state = () => {
     const { value, isLoading, error } = container.read(listingsProvider)
-    const { items = [], total, search } = value ?? {}
+    const { items = [], total, search, selected = new Set<string>() } = value ?? {}
     const drafts = container.read(listingDraftsProvider).value ?? []
-    return { ...container.read(listingsControllerProvider), items, total, page: search?.page, drafts, isLoading, error }
+    const actions = container.read(listingsControllerProvider)
+    return { ...actions, items, total, page: search?.page, selected, drafts, isLoading, error }
   }
+  const controller = container.read(listingsControllerProvider.notifier)
   return {
     ...demo,
     ...demo.server,
-    controller: container.read(listingsControllerProvider.notifier),
+    controller,
+    deleteSelected: () => controller.deleteAll([...state().selected]),
     close() {
       for (const stop of stops) stop()
       return new Promise(resolve => setTimeout(resolve))
@@ -78,25 +82,36 @@ test('a search that another one replaces does not go on downloading', async () =
 })
 
 test('deleting everything on the last page shows the page before, not an empty catalogue', async () => {
-  const { controller, state } = await open({ prepare: (_, account) => void listingsOf(account).splice(21) })
+  const { controller, deleteSelected, state } = await open({
+    prepare: (_, account) => void listingsOf(account).splice(21),
+  })
   await controller.show({ page: 2 })
   controller.toggleAll()
-  await controller.deleteSelected()
+  await deleteSelected()
   expect(state()).toMatchObject({ page: 1, total: 20, items: { length: 20 }, isLoading: false })
 })
 
 test('a bulk delete goes on after a failure, and selects the failed listings again', async () => {
-  const { controller, item, switches, received, state } = await open()
+  const { controller, deleteSelected, item, switches, received, state } = await open()
   const ids = [2, 0, 1].map(index => item(index).id)
   for (const id of ids) controller.toggleSelected(id)
   switches.failNext(`DELETE /listings/${ids[1]}`, { status: 409, message: 'قفل است' })
-  await controller.deleteSelected()
+  await deleteSelected()
   expect(received('DELETE /listings/*').map(({ path }) => path)).toEqual(ids.map(id => `/listings/${id}`))
   expect([...state().selected]).toEqual([ids[1]])
   expect(errorMessage(state().actionError)).toBe('۲ فایل حذف شد؛ حذف ۱ فایل ناموفق بود. قفل است')
 
-  await controller.deleteSelected()
+  await deleteSelected()
   expect(state()).toMatchObject({ total: 243, actionError: undefined })
+})
+
+test('a listing that a load takes off the page is not selected any more', async () => {
+  const { controller, account, item, reload, state } = await open()
+  controller.toggleSelected(item(19).id)
+  const listings = listingsOf(account)
+  listings.unshift({ ...structuredClone(listings[0] as StoredListing), id: 'new' })
+  await reload()
+  expect(state()).toMatchObject({ total: 247, selected: { size: 0 } })
 })
 
 test('the error of a failed delete outlives a load, but not the same delete succeeding', async () => {
@@ -184,20 +199,20 @@ test("another sign-in starts over, and the last account's failure stays out of i
 })
 
 test('a locked account sends no change', async () => {
-  const { controller, container, item, received } = await open({ as: 'paused' })
+  const { controller, deleteSelected, container, item, received } = await open({ as: 'paused' })
   await container.read(entitlementsProvider.future)
   controller.toggleAll()
   await controller.changeStatus(item(0), 'inactive')
   await controller.delete('listing', item(0).id)
-  await controller.deleteSelected()
+  await deleteSelected()
   expect(received().filter(({ method }) => method !== 'GET')).toEqual([])
 })
 
 type Opened = Awaited<ReturnType<typeof open>>
 
-function deleteTwo({ controller, item }: Opened) {
+function deleteTwo({ controller, item, deleteSelected }: Opened) {
   for (const index of [0, 1]) controller.toggleSelected(item(index).id)
-  return controller.deleteSelected()
+  return deleteSelected()
 }
 
 test.each<[string, string, (opened: Opened) => Promise<void>]>([

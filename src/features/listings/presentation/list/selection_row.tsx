@@ -14,11 +14,12 @@ const BOX_VALUES = { none: false, some: 'mixed', all: true } as const
 /** While something is selected it stays at the top, so that its button is at hand from every card. */
 export function SelectionRow() {
   const controller = useListingsController()
-  const { selected, isBulkDeleting } = useListingsState()
+  const { isBulkDeleting } = useListingsState()
   const view = useProvider(listingsViewProvider)
   const confirm = useConfirmDeletion()
-  const count = toPersianDigits(selected.size)
-  const hasSelection = selected.size > 0
+  const selected = view.status === 'loaded' ? [...view.selected] : []
+  const count = toPersianDigits(selected.length)
+  const hasSelection = selected.length > 0
   useSpoken(hasSelection ? `${count} انتخاب شده` : null)
   // Keeps the row's place, or the cards would jump when they come.
   if (view.status === 'loading') return <div className="h-12" />
@@ -26,14 +27,14 @@ export function SelectionRow() {
   const ids = view.items.map(({ id }) => id)
 
   async function deleteSelected() {
-    if (await confirm(`حذف ${count} فایل`, 'این کار بازگشت‌پذیر نیست.')) await controller.deleteSelected()
+    if (await confirm(`حذف ${count} فایل`, 'این کار بازگشت‌پذیر نیست.')) await controller.deleteAll(selected)
   }
   return (
     <div
       className={cx('-mx-4 flex items-center gap-2 bg-surface-subtle ps-5 pe-4', hasSelection && 'sticky top-0 z-10')}
     >
       <ZCheckbox
-        value={BOX_VALUES[listingSelectionState(selected, ids)]}
+        value={BOX_VALUES[listingSelectionState(view.selected, ids)]}
         onChanged={isBulkDeleting ? null : () => controller.toggleAll()}
         className="min-w-0 flex-1 text-label-large"
       >
