@@ -12,7 +12,7 @@ import {
   notifierProvider,
   type Ref,
 } from '~/platform/providers/container'
-import { buildOverviewData, OverviewLead, OverviewPost, OverviewTalk, POSTS_REACH_MS } from '../domain/overview_data'
+import { buildOverviewData, OverviewLead, OverviewPost, POSTS_REACH_MS } from '../domain/overview_data'
 import { filingOverviewProvider } from './filing_overview_provider'
 
 const PAGE_SIZE = 100
@@ -25,16 +25,15 @@ export const overviewProvider = futureProvider(async ref => {
   const shared = { pageSize: PAGE_SIZE, cancelToken }
   const from = new Date(nowMs - POSTS_REACH_MS).toISOString()
   const to = new Date(nowMs + POSTS_REACH_MS).toISOString()
-  const [posts, leads, talks] = await Promise.all([
+  const [posts, leads] = await Promise.all([
     unlessLocked(client.page('/content/posts', OverviewPost.fromJson, { ...shared, page: 1, query: { from, to } })),
-    unlessLocked(client.list('/inbox/leads', OverviewLead.fromJson, { cancelToken })),
     unlessLocked(
       readAllPagesAtOnce(page =>
-        client.page('/inbox/conversations', OverviewTalk.fromJson, { ...shared, page, query: { lead: true } }),
+        client.page('/inbox/conversations', OverviewLead.fromJson, { ...shared, page, query: { lead: true } }),
       ),
     ),
   ])
-  return buildOverviewData({ posts: posts?.items ?? null, leads, talks, nowMs })
+  return buildOverviewData({ posts: posts?.items ?? null, leads, nowMs })
 })
 
 /** Asks for all that the page shows, before it is there. */

@@ -19,11 +19,9 @@ export const OverviewPost = json.model({
 })
 export type OverviewPost = json.Type<typeof OverviewPost>
 
-export const OverviewLead = json.model({ id: json.text, createdAt: json.text.or('') })
+/** A conversation that is marked as a lead. */
+export const OverviewLead = json.model({ id: json.text, createdAt: json.text.or(''), unreadCount: json.int.or(0) })
 export type OverviewLead = json.Type<typeof OverviewLead>
-
-export const OverviewTalk = json.model({ id: json.text, unreadCount: json.int.or(0) })
-export type OverviewTalk = json.Type<typeof OverviewTalk>
 
 export type StatKind = 'published' | 'leads' | 'newLeads' | 'unreadMessages'
 
@@ -55,14 +53,11 @@ export interface OverviewBundle {
 
 interface Sources {
   posts: readonly OverviewPost[] | null
-  /** Those of the funnel, wherever they came from. */
   leads: readonly OverviewLead[] | null
-  /** The conversations of leads. */
-  talks: readonly OverviewTalk[] | null
   nowMs: number
 }
 
-export function buildOverviewData({ posts, leads, talks, nowMs }: Sources): OverviewBundle {
+export function buildOverviewData({ posts, leads, nowMs }: Sources): OverviewBundle {
   /** Counts the times from one age up to a younger one, which is left out. Only "now" belongs to its window. */
   const counter = (texts: string[]) => {
     const times = texts.map(millis)
@@ -76,7 +71,7 @@ export function buildOverviewData({ posts, leads, talks, nowMs }: Sources): Over
     const value = countIn(PERIOD_MS, 0)
     return { value, change: percentageChange(value, countIn(2 * PERIOD_MS, PERIOD_MS)), caption: 'در ۳۰ روز گذشته' }
   }
-  const unread = talks?.reduce((sum, talk) => sum + talk.unreadCount, 0) ?? 0
+  const unread = leads?.reduce((sum, lead) => sum + lead.unreadCount, 0) ?? 0
 
   return {
     // biome-ignore format: one row a card
@@ -84,7 +79,7 @@ export function buildOverviewData({ posts, leads, talks, nowMs }: Sources): Over
       posts && { kind: 'published', title: 'محتوای منتشرشده', unit: 'پست', ...lastPeriod(publishedIn) },
       leads && { kind: 'leads', title: 'کل سرنخ‌ها', unit: 'سرنخ', value: leads.length, change: null, caption: 'سرنخ‌های ثبت‌شده' },
       leads && { kind: 'newLeads', title: 'سرنخ‌های تازه', unit: 'سرنخ', ...lastPeriod(leadsIn) },
-      talks && { kind: 'unreadMessages', title: 'پیام خوانده‌نشده', unit: 'پیام', value: unread, change: null, caption: 'در گفتگوهای سرنخ‌ها' },
+      leads && { kind: 'unreadMessages', title: 'پیام خوانده‌نشده', unit: 'پیام', value: unread, change: null, caption: 'در گفتگوهای سرنخ‌ها' },
     ].filter((card): card is StatCard => card !== null),
     leadTrend:
       leads &&

@@ -1,5 +1,6 @@
 import { openRoute } from '~/core/routing/open_route'
 import { ZCard } from '~/design_system/content/z_card'
+import { ZShrinkToFit } from '~/design_system/content/z_shrink_to_fit'
 import { useNavigator } from '~/platform/navigation/page'
 import IconVerified from '~icons/ic/outline-verified'
 import IconPremium from '~icons/ic/outline-workspace-premium'
@@ -24,9 +25,11 @@ export function PlanNoticeCard({ message }: { message: string }) {
 
 export function BrandAside() {
   return (
-    <p className="text-balance rounded-lg border border-brand-100 bg-surface-brand px-4 py-3 text-center text-accent-foreground text-label-medium dark:border-brand-900">
-      <IconVerified className="me-1.5 inline size-4 align-text-bottom" />
-      اولین ارائه دهنده رسمی خدمات تخصصی مشاورین املاک در کشور
+    <p className="rounded-lg border border-brand-100 bg-surface-brand px-4 py-3 text-accent-foreground text-label-medium dark:border-brand-900">
+      <ZShrinkToFit align="center">
+        <IconVerified className="me-1.5 size-4" />
+        اولین ارائه دهنده رسمی خدمات تخصصی مشاورین املاک در کشور
+      </ZShrinkToFit>
     </p>
   )
 }

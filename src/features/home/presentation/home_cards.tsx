@@ -4,23 +4,22 @@ import { entitlementsProvider } from '~/core/plan/entitlements'
 import { subscriptionShortNotice } from '~/core/plan/plan_access'
 import { useHasEntered } from '~/design_system/motion/use_has_entered'
 import { zEntrance } from '~/design_system/motion/z_entrance'
+import { ZLoadFailure } from '~/design_system/states/z_load_failure'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import { filingOverviewProvider } from '../data/filing_overview_provider'
-import { homeEntrancePlayedProvider } from '../data/home_providers'
-import type { SetupAction } from '../domain/first_run'
+import { homeEntrancePlayedProvider, overviewProvider } from '../data/home_providers'
 import { buildOverviewData, type OverviewBundle } from '../domain/overview_data'
 import { BrandAside, PlanNoticeCard } from './home_asides'
 import { FilingOverviewCard } from './home_filing_card'
 import { StatGrid } from './home_stats'
 import { LeadTrendCard } from './lead_trend_card'
-import { ProfileLinkCard, ProfileLinkFailure } from './profile_link_card'
+import { ProfileLinkCard } from './profile_link_card'
 import { NextStepCard, SetupStepsCard } from './setup_cards'
 import { UpcomingPostsCard } from './upcoming_posts_card'
 import type { Setup } from './use_setup'
 
-const SAMPLE = buildOverviewData({ leads: [], talks: [], posts: [], nowMs: 0 })
-const SAMPLE_ACTION: SetupAction = { kind: 'setup', title: 'عنوان گام', description: '', href: '/', done: 0, total: 1 }
+const SAMPLE = buildOverviewData({ leads: [], posts: [], nowMs: 0 })
 
 /** The page's cards, in their order. Without a `bundle` they are placeholders. */
 export function HomeCards({ bundle, setup }: { bundle: OverviewBundle | undefined; setup: Setup }) {
@@ -29,18 +28,14 @@ export function HomeCards({ bundle, setup }: { bundle: OverviewBundle | undefine
   const isEntering = useEntrance(bundle !== undefined)
   // The figures are painted first; the cards beneath them follow at once.
   const isWhole = useDeferredValue(true, false)
-  const { action, awaitsAction, hasFigures, openSteps } = setup
+  const { action, hasFigures, openSteps } = setup
   const { stats, leadTrend, upcoming } = bundle ?? SAMPLE
   const withOverview = (card: ReactNode) => (bundle ? card : <ZSkeleton>{card}</ZSkeleton>)
 
   const upper = {
-    // It waits for the figures: as a late placeholder it would only push the others down.
-    notice: bundle && notice && <PlanNoticeCard message={notice} />,
-    nextStep: (action || awaitsAction) && (
-      <ZSkeleton enabled={awaitsAction}>
-        <NextStepCard action={action ?? SAMPLE_ACTION} />
-      </ZSkeleton>
-    ),
+    failure: bundle && <ZLoadFailure provider={overviewProvider} title="به‌روزرسانی انجام نشد" />,
+    notice: notice && withOverview(<PlanNoticeCard message={notice} />),
+    nextStep: action && <NextStepCard action={action} />,
     profile: <ProfileCard isOverviewLoading={!bundle} />,
     stats: hasFigures && withOverview(<StatGrid cards={stats} animate={isEntering} />),
   }
@@ -71,11 +66,7 @@ function ProfileCard({ isOverviewLoading }: { isOverviewLoading: boolean }) {
   const isWaiting = isLoading || isOverviewLoading
   return (
     <ZSkeleton enabled={isWaiting} testId="profile-link">
-      {profile || isWaiting ? (
-        <ProfileLinkCard slug={profile?.slug ?? (isWaiting ? 'agent' : null)} isActive={profile?.isPublished ?? true} />
-      ) : (
-        <ProfileLinkFailure />
-      )}
+      <ProfileLinkCard slug={profile?.slug ?? (isWaiting ? 'agent' : null)} isActive={profile?.isPublished ?? true} />
     </ZSkeleton>
   )
 }

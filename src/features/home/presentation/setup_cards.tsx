@@ -45,7 +45,7 @@ export function NextStepCard({ action }: { action: SetupAction }) {
         <span className="font-bold">{isSetup ? 'گام بعدی' : 'راه‌اندازی کامل شد'}</span>
         {isSetup && <span>{countText(done, total)}</span>}
       </p>
-      {isSetup && <SetupProgress done={done} total={total} className="mt-2 bg-card!" />}
+      {isSetup && <SetupProgress done={done} total={total} className="mt-2" />}
       <h2 className="mt-3 text-title-large">{title}</h2>
       {description && <p className="mt-1 text-muted-foreground">{description}</p>}
       <ZButton

@@ -1,6 +1,6 @@
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZWrittenLine } from '~/design_system/content/z_written_line'
-import { useIsBadgeBelow } from '~/design_system/theme/use_is_cramped'
+import { useIsLargeText } from '~/design_system/theme/use_is_large_text'
 import { POST_STATUSES } from '~/features/content_calendar/exports'
 import IconCalendarNote from '~icons/ic/outline-event-note'
 import IconPhotos from '~icons/ic/outline-photo-library'
@@ -31,7 +31,7 @@ export function UpcomingPostsCard({ posts }: { posts: readonly OverviewPost[] })
 }
 
 function PostRow({ post }: { post: OverviewPost }) {
-  const isBadgeBelow = useIsBadgeBelow()
+  const isLargeText = useIsLargeText()
   const badge = <ZBadge {...POST_STATUSES[post.status]} className="shrink-0" />
   return (
     <li>
@@ -40,9 +40,9 @@ function PostRow({ post }: { post: OverviewPost }) {
         <span className="grid min-w-0 flex-1 grid-cols-1 gap-0.5">
           <ZWrittenLine as="span" text={post.title} className="line-clamp-2 text-title-small" />
           <span className="text-balance text-body-small">{dayAndHour(post.scheduledAt)}</span>
-          {isBadgeBelow && badge}
+          {isLargeText && badge}
         </span>
-        {!isBadgeBelow && badge}
+        {!isLargeText && badge}
       </HomeRow>
     </li>
   )

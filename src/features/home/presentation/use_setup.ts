@@ -15,5 +15,5 @@ export function useSetup(bundle: OverviewBundle | undefined) {
   const action = isFirstRun ? nextSetupAction(steps, panelUrl) : null
   const awaitsAction = isFirstRun && value === undefined && error === undefined
   const hasFigures = action === null && !awaitsAction
-  return { action, awaitsAction, hasFigures, openSteps: hasFigures && countDone(steps) < steps.length ? steps : null }
+  return { action, hasFigures, openSteps: hasFigures && countDone(steps) < steps.length ? steps : null }
 }
