@@ -12,6 +12,10 @@ async function buildRelease(number) {
 }
 const live = await buildRelease(1)
 const next = await buildRelease(2)
+const newFiles = readdirSync(join(next, 'assets'))
+  .map(name => `assets/${name}`)
+  .filter(file => !existsSync(join(live, file)))
+expect(newFiles.length).toBeLessThan(5)
 
 /** As many servers do, it answers a script that is not there yet with the page and status 200. */
 const careless = {
@@ -48,18 +52,23 @@ async function installFirst() {
   await reloadsInto(1)
 }
 
-async function surviveHalfDeploy() {
-  for (const file of ['index.html', 'service_worker.js']) cpSync(join(next, file), join(live, file))
+async function refuseOldPage() {
+  for (const file of [...newFiles, 'service_worker.js']) cpSync(join(next, file), join(live, file))
+  expect(await page.evaluate(fetchRelease)).toBe(false)
+  await reloadsInto(1)
+}
+
+async function missNewFiles() {
+  for (const file of newFiles) rmSync(join(live, file))
+  cpSync(join(next, 'index.html'), join(live, 'index.html'))
   expect(await page.evaluate(fetchRelease)).toBe(false)
   await reloadsInto(1)
 }
 
 /** The old release's files are gone, and still the open app finds the pages that have not changed. */
 async function openUnvisitedPage() {
-  const old = readdirSync(join(live, 'assets'))
   rmSync(join(live, 'assets'), { recursive: true })
   cpSync(next, live, { recursive: true })
-  expect(readdirSync(join(live, 'assets')).filter(name => !old.includes(name)).length).toBeLessThan(5)
   await openFromMore('تیکت به پشتیبانی')
   await sees('ثبت تیکت جدید')
 }
@@ -70,6 +79,6 @@ async function startNext() {
   await reloadsInto(2)
 }
 
-await walk(phone, [installFirst, surviveHalfDeploy, openUnvisitedPage, startNext])
+await walk(phone, [installFirst, refuseOldPage, missNewFiles, openUnvisitedPage, startNext])
 await phone.close()
 process.exit()
