@@ -22,12 +22,14 @@ export class AppEnv {
   }
 }
 
-/** An address that is not set is the app's own. */
+/** A path, or an address that is not set, lies on the app's own origin. */
+const address = (setting: string, own: string) => new URL(setting || own, location.origin).href
+
 export const appEnvProvider = provider(
   () =>
     new AppEnv({
-      apiBaseUrl: import.meta.env.VITE_API_BASE_URL || `${location.origin}/v1`,
-      publicSiteUrl: import.meta.env.VITE_PUBLIC_SITE_URL || location.origin,
-      panelUrl: import.meta.env.VITE_PANEL_URL || location.origin,
+      apiBaseUrl: address(import.meta.env.VITE_API_BASE_URL, '/v1'),
+      publicSiteUrl: address(import.meta.env.VITE_PUBLIC_SITE_URL, '/'),
+      panelUrl: address(import.meta.env.VITE_PANEL_URL, '/'),
     }),
 )
