@@ -103,7 +103,7 @@ test('neither a post nor a copy in doubt is made again after the next sign-in, a
     server.switches.setOffline(false)
   }
   await endLocalSession(container)
-  expect(JSON.stringify([...preferences.values])).not.toMatch(`${BODY.title}|${original.title}`)
+  expect(JSON.stringify([...preferences.values])).not.toMatch(new RegExp(`${BODY.title}|${original.title}`))
   await signIn('main')
   await new PostSaveFlow(container).save(BODY, () => true, null)
   await copyPost(container, original)

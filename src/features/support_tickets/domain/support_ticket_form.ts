@@ -7,6 +7,7 @@ import { NO_SECTION } from './ticket_sections'
 export const MAX_TITLE_LENGTH = 160
 export const MAX_DESCRIPTION_LENGTH = 5000
 
+/** What she types and chooses; a new field needs a line here and its control in the form. */
 export const TicketText = json.model({
   title: json.text,
   description: json.text,
@@ -21,8 +22,14 @@ export interface NewTicket extends TicketText {
 
 export const BLANK_TICKET: NewTicket = { title: '', description: '', section: NO_SECTION, image: null }
 
-export function isWritten({ title, description, section, image }: NewTicket): boolean {
-  return title.trim() !== '' || description.trim() !== '' || section !== NO_SECTION || image !== null
+/** As it is sent. */
+export function ticketFields({ image, ...texts }: NewTicket): [string, string | File][] {
+  const fields: [string, string | File][] = Object.entries(texts).map(([field, text]) => [field, text.trim()])
+  return image ? [...fields, ['image', image]] : fields
+}
+
+export function isWritten(ticket: NewTicket): boolean {
+  return JSON.stringify(ticketFields(ticket)) !== JSON.stringify(ticketFields(BLANK_TICKET))
 }
 
 /** Tells a ticket by its texts. A form's line breaks reach the server as two letters. */

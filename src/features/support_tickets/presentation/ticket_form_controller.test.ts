@@ -21,7 +21,7 @@ test('a ticket in doubt is not made again after the next sign-in, and leaves nei
   call.cut()
   expect(await sending).toBe(false)
   await endLocalSession(container)
-  expect(JSON.stringify([...preferences.values])).not.toMatch(`خط|${account.mobile}`)
+  expect(JSON.stringify([...preferences.values])).not.toMatch(new RegExp(`خط|${account.mobile}`))
   server.switches.setOffline(false)
   await signIn('main')
   expect([await send(), ticketsOf(account).length]).toEqual([true, before + 1])

@@ -118,7 +118,7 @@ export class TicketFormController extends Store<TicketFormState> {
 
   #showFailure(error: unknown) {
     haptics.play('medium')
-    const isAtField = this.errors.apply(error, ['title', 'description', 'section', 'image'])
+    const isAtField = this.errors.apply(error, Object.keys(BLANK_TICKET))
     this.set({ activity: 'editing', notice: isAtField ? null : actionableMessage(error) })
   }
 }
