@@ -118,6 +118,7 @@ interface ScriptControlsProps extends Omit<ControlsProps, 'canAct'> {
 }
 
 function ScriptControls({ recorder, state, speed, onSpeedChanged }: ScriptControlsProps) {
+  const { nav, key } = usePage()
   const { isCameraBusy, isRecording } = state
   const speedLabel = toPersianDigits(speed.toFixed(1))
   return (
@@ -127,7 +128,10 @@ function ScriptControls({ recorder, state, speed, onSpeedChanged }: ScriptContro
         kind="multiline"
         maxLength={2000}
         value={state.script}
-        onChanged={recorder.setScript}
+        onChanged={script => {
+          recorder.setScript(script)
+          nav.keepExtra(key, script)
+        }}
         enabled={!isRecording && !isCameraBusy}
       />
       <div className="-mb-2">
