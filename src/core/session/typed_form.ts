@@ -6,10 +6,6 @@ import { accountCheck } from './session_owner'
 import { typedTextsProvider } from './typed_texts'
 
 const STILL_HERE = 'تغییرات قبلی شما در این فرم مانده است.'
-const CHANGED_ELSEWHERE = 'این اطلاعات در جای دیگری هم تغییر کرده است. اگر ذخیره کنید، نوشتهٔ شما جایگزین آن می‌شود.'
-
-/** Of each field that she has changed, what stood there before and what she wants. */
-const Changes = json.map(json.object)
 
 const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b)
 
@@ -34,22 +30,16 @@ export class TypedForm<T extends object> {
 
   /**
    * The untouched form with her changes. It says so in a toast, for they may lie out of sight and would be saved with
-   * the rest; so call it when the page is there: in `onAttach`. What is not stored yet cannot have changed elsewhere.
+   * the rest; so call it when the page is there: in `onAttach`.
    */
-  restore(untouched: T, { isStored = true } = {}): T {
-    const fields = json.object.fromJson(this.#codec.toJson(untouched))
+  restore(untouched: T): T {
+    const fields = this.#fieldsOf(untouched)
     this.#untouched = fields
-    const { [this.#key]: kept } = this.#container.read(typedTextsProvider)
+    const kept = this.#texts.find(this.#key)
     if (kept === undefined) return untouched
     try {
-      const all = Object.entries(Changes.fromJson(JSON.parse(kept)))
-      const changes = all.filter(([field, { to }]) => field in fields && !isSame(to, fields[field]))
-      const wanted = Object.fromEntries(changes.map(([field, { to }]) => [field, to]))
-      const form = this.#codec.fromJson({ ...fields, ...wanted })
-      this.keep(form)
-      if (changes.length === 0) return untouched
-      const isChangedElsewhere = isStored && changes.some(([field, { from }]) => !isSame(from, fields[field]))
-      ZToast.info(isChangedElsewhere ? CHANGED_ELSEWHERE : STILL_HERE, this.#key)
+      const form = this.#codec.fromJson({ ...fields, ...json.object.fromJson(JSON.parse(kept)) })
+      if (this.keep(form)) ZToast.info(STILL_HERE, this.#key)
       return form
     } catch {
       // An earlier release may have kept it in another shape.
@@ -60,19 +50,17 @@ export class TypedForm<T extends object> {
   /** After a save under a form that stays open: from now on its changes are those against `saved`. */
   follow(saved: T, form: T): void {
     if (!this.#untouched) return
-    this.#untouched = json.object.fromJson(this.#codec.toJson(saved))
+    this.#untouched = this.#fieldsOf(saved)
     this.keep(form)
   }
 
-  keep(form: T): void {
+  /** Whether there was a change to keep. */
+  keep(form: T): boolean {
     const untouched = this.#untouched
-    if (!untouched || !this.#isSameAccount()) return
-    const changes = Object.entries(json.object.fromJson(this.#codec.toJson(form)))
-      .filter(([field, to]) => !isSame(untouched[field], to))
-      .map(([field, to]) => [field, { from: untouched[field], to }])
-    const texts = this.#container.read(typedTextsProvider.notifier)
-    if (changes.length > 0) texts.put(this.#key, JSON.stringify(Object.fromEntries(changes)))
-    else texts.remove(this.#key)
+    if (!untouched || !this.#isSameAccount()) return false
+    const changes = Object.entries(this.#fieldsOf(form)).filter(([field, value]) => !isSame(untouched[field], value))
+    this.#texts.type(this.#key, changes.length > 0 ? JSON.stringify(Object.fromEntries(changes)) : '')
+    return changes.length > 0
   }
 
   /** Not before the form is filled: she may leave a page that has failed to load, and has not seen her changes there. */
@@ -80,7 +68,15 @@ export class TypedForm<T extends object> {
     if (!this.#untouched) return
     this.#untouched = null
     ZToaster.instance.dismiss(this.#key)
-    if (this.#isSameAccount()) this.#container.read(typedTextsProvider.notifier).remove(this.#key)
+    if (this.#isSameAccount()) this.#texts.type(this.#key, '')
+  }
+
+  get #texts() {
+    return this.#container.read(typedTextsProvider.notifier)
+  }
+
+  #fieldsOf(form: T) {
+    return json.object.fromJson(this.#codec.toJson(form))
   }
 }
 

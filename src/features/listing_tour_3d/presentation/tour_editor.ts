@@ -96,8 +96,7 @@ export class TourEditor extends Store<TourEditorState> {
     }
     this.untouched = tour ? TourDraft.fromTour(tour) : TourDraft.titled(listing.title)
     this.#typed = new TypedForm(this.#container, `tour:${listing.id}:${tour?.id ?? ''}`, TourDraftCodec)
-    const draft = this.#typed.restore(this.untouched, { isStored: tour !== undefined })
-    this.set({ draft, editingId: tour?.id ?? null, error: null })
+    this.set({ draft: this.#typed.restore(this.untouched), editingId: tour?.id ?? null, error: null })
   }
 
   readonly forgetTyped = (): void => this.#typed?.forget()

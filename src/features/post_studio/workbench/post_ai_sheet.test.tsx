@@ -192,8 +192,8 @@ test('after a reload a new post has its narration again, and a paid result that 
   const runs = container.read(postAiRunsProvider.notifier)
   const draft = { ...newDraft('ai_voice'), text: 'به گیشا خوش آمدید' }
   runs.put('draft-1', { kind: 'furniture', draft, output: 'applied', job })
-  const media = { from: [], to: [{ kind: 'image', url: photoPath(0) }] }
-  container.read(typedTextsProvider.notifier).put('new_post:', JSON.stringify({ media }))
+  const media = [{ kind: 'image', url: photoPath(0) }]
+  container.read(typedTextsProvider.notifier).type('new_post:', JSON.stringify({ media }))
   nav.go('/post-studio?create=1')
   await expect.poll(() => Object.keys(runs.state)).toEqual([expect.stringMatching(/^draft-\d{3}/)])
   expect(Object.values(runs.state)).toMatchObject([{ output: 'applied', draft }])

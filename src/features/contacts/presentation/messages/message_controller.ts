@@ -57,7 +57,7 @@ export class MessageController extends Store<MessageState> {
   constructor(container: Container, recipients: Recipients, rejected: ContactMessageRecord | null = null) {
     const subject = rejected?.requestId ? `${KEPT}sms:${rejected.requestId}` : subjectOf(recipients)
     const unanswered = container.read(unsettledRequestsProvider).find(subject)
-    const sent = unanswered && container.read(typedTextsProvider)[subject]
+    const sent = unanswered && container.read(typedTextsProvider.notifier).find(subject)
     super({
       text: sent ?? rejected?.message ?? '',
       request: sent ? requestFor(recipients, unanswered.id, sent) : null,
@@ -115,7 +115,7 @@ export class MessageController extends Store<MessageState> {
     const requests = this.#container.read(unsettledRequestsProvider)
     const settle = () => {
       requests.settle(this.#subject)
-      this.#container.read(typedTextsProvider.notifier).remove(this.#subject)
+      this.#container.read(typedTextsProvider.notifier).type(this.#subject, '')
     }
     this.set({ isSending: true, sendError: null })
     try {
@@ -156,7 +156,7 @@ export class MessageController extends Store<MessageState> {
       requests.settle(this.#subject)
       if (filed.some(({ requestId }) => requestId === earlier.id)) throw new AppException(earlierStands(NAME))
     }
-    this.#container.read(typedTextsProvider.notifier).put(this.#subject, message)
+    this.#container.read(typedTextsProvider.notifier).type(this.#subject, message)
     this.#unsent.forget()
     return requestFor(this.#recipients, requests.begin(this.#subject, content, REQUEST_KEPT_MS).id, message)
   }

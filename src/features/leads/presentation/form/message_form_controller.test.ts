@@ -49,7 +49,7 @@ test('a broadcast is reviewed first, returns to editing when it fails, and is se
   server.switches.failNext('POST /inbox/broadcasts', { status: 422, fields: { message: 'این متن مجاز نیست' } })
   expect(await form.save()).toBe(false)
   expect([form.areInputsLocked, form.errors.get('message')]).toEqual([false, 'این متن مجاز نیست'])
-  expect(Object.keys(container.read(typedTextsProvider))).toEqual(['broadcast'])
+  expect(container.read(typedTextsProvider.notifier).find('broadcast')).toContain('فایل تازه')
 
   await form.save()
   expect(await Promise.all([form.save(), form.save()])).toEqual([true, false])

@@ -27,7 +27,7 @@ async function start() {
     toasts,
     leave,
     send: () => sendReply(container, conversation, new FieldErrors()),
-    texts: () => Object.values(container.read(typedTextsProvider)),
+    texts: () => Object.values(container.read(typedTextsProvider)).map(({ text }) => text),
     stored: () => {
       const messages = conversationsOf(account).flatMap(({ id, messages }) => (id === ID ? messages : []))
       return messages.filter(({ text }) => text === 'سلام').length

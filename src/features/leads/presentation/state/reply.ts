@@ -16,9 +16,7 @@ export const replyKey = (conversationId: string) => `reply:${conversationId}`
 const sentKey = (conversationId: string) => `sent_reply:${conversationId}`
 
 export function typeReply(container: Container, conversationId: string, text: string): void {
-  const texts = container.read(typedTextsProvider.notifier)
-  if (text) texts.put(replyKey(conversationId), text)
-  else texts.remove(replyKey(conversationId))
+  container.read(typedTextsProvider.notifier).type(replyKey(conversationId), text)
 }
 
 export async function sendReply(container: Container, conversation: InboxConversation, errors: FieldErrors) {
@@ -26,7 +24,7 @@ export async function sendReply(container: Container, conversation: InboxConvers
   const texts = container.read(typedTextsProvider.notifier)
   const thread = container.read(threadProvider(id).notifier)
   if (thread.state.value?.pending !== null) return
-  const text = (texts.state[replyKey(id)] ?? '').trim()
+  const text = (texts.find(replyKey(id)) ?? '').trim()
   const problem = validateReply(text)
   errors.clear()
   if (problem) return errors.set('text', problem)
@@ -34,11 +32,11 @@ export async function sendReply(container: Container, conversation: InboxConvers
   const toast = accountToast(container)
   const isSameAccount = accountCheck(container)
   const release = unloadGuard.hold()
-  texts.put(sentKey(id), text)
-  texts.remove(replyKey(id))
+  texts.type(sentKey(id), text)
+  texts.type(replyKey(id), '')
   try {
     await thread.send(text)
-    if (isSameAccount()) texts.remove(sentKey(id))
+    if (isSameAccount()) texts.type(sentKey(id), '')
     speak('پاسخ ارسال شد')
   } catch (error) {
     if (isSameAccount()) takeBackReply(container, id)
@@ -56,6 +54,7 @@ export async function sendReply(container: Container, conversation: InboxConvers
 export function takeBackReply(container: Container, conversationId: string): void {
   if (container.read(threadProvider(conversationId)).value?.pending) return
   const texts = container.read(typedTextsProvider.notifier)
-  if (texts.state[replyKey(conversationId)]) texts.remove(sentKey(conversationId))
-  else texts.move(sentKey(conversationId), replyKey(conversationId))
+  const sent = texts.find(sentKey(conversationId))
+  if (sent && !texts.find(replyKey(conversationId))) texts.type(replyKey(conversationId), sent)
+  texts.type(sentKey(conversationId), '')
 }

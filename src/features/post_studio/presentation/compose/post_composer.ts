@@ -104,8 +104,7 @@ export class PostComposer extends Store<ComposerState> {
 
   /** With what she has typed before a reload. */
   #fill(form: PostForm) {
-    const isStored = this.request.postId !== null
-    return { form: this.#typed.restore(form, { isStored }), baseline: formSignature(form) }
+    return { form: this.#typed.restore(form), baseline: formSignature(form) }
   }
 
   /** A failed save has made this draft, and her changes wait for her there too. */
