@@ -16,7 +16,7 @@ import { listingRoutes } from './routes/listings'
 import { locationRoutes } from './routes/locations'
 import { mediaRoutes } from './routes/media'
 import { notificationRoutes } from './routes/notifications'
-import { planRoutes } from './routes/plan'
+import { planRoutes, settlePlans } from './routes/plan'
 import { postRoutes } from './routes/posts'
 import { publicPageRoutes } from './routes/public_page'
 import { pushRoutes, pushSwitches } from './routes/push'
@@ -100,6 +100,7 @@ export function createServer({ log = () => {}, sessions }: ServerOptions = {}) {
     if (calls.push(call) > REMEMBERED_CALLS) calls.shift()
     return switches.pass(call, async () => {
       settleJobs(demo)
+      settlePlans(demo)
       return app.fetch(request, demo)
     })
   }

@@ -97,14 +97,11 @@ export const ordersOf = perAccount((account, clock): Order[] => {
       paid_at: status === 'paid' ? isoTime(createdAtMs + HOUR_MS / 6) : null,
     }
   }
-  const gift = (hoursAgo: number): Order => ({
-    ...orderOf([hoursAgo, 'paid', 'steady'], MAIN_HISTORY.length),
-    amount: 0,
-    provider: 'signup_gift',
-  })
-  if (account.persona === 'main') return [...MAIN_HISTORY.map(orderOf), gift(407 * DAY_HOURS)]
-  if (account.persona === 'newcomer') return [gift(1)]
-  if (account.persona === 'trial') return []
+  if (account.persona === 'main') {
+    const gift = orderOf([407 * DAY_HOURS, 'paid', 'steady'], MAIN_HISTORY.length)
+    return [...MAIN_HISTORY.map(orderOf), { ...gift, amount: 0, provider: 'signup_gift' }]
+  }
+  if (['trial', 'newcomer'].includes(account.persona)) return []
   const { planId, periodEnd } = subscriptionOf(account)
   const hoursLeft = (Date.parse(periodEnd) - clock.now()) / HOUR_MS || 0
   return [orderOf([30 * DAY_HOURS - hoursLeft, 'paid', planId], 0)]

@@ -28,12 +28,21 @@ export const FEATURES = {
 } satisfies Record<string, { title: string; plan: PlanId }>
 export type Feature = keyof typeof FEATURES
 
+export interface PaidPlan {
+  planId: PlanId
+  billingCycle: 'monthly' | 'yearly'
+}
+
 export interface Subscription {
   planId: PlanId
   status: 'active' | 'past_due' | 'paused' | 'canceled'
   source: 'paid' | 'signup_gift' | null
-  billingCycle: 'monthly' | 'yearly' | null
+  billingCycle: PaidPlan['billingCycle'] | null
   periodEnd: string
+  /** When the month's credits and free SMS come anew: a yearly plan has twelve such months. */
+  monthEnd: string
+  /** Paid for, and begins when the present plan ends. */
+  ahead: PaidPlan[]
   /** The free trial runs until `periodEnd`. */
   isTrial: boolean
   /** Exceptions from the plan, either way. */
@@ -44,6 +53,8 @@ export interface Subscription {
   smsUsed: number
 }
 
+const TRIAL: Partial<Subscription> = { isTrial: true, source: null, billingCycle: null, features: { tour_3d: false } }
+
 const BY_PERSONA: Record<Persona, Partial<Subscription> & { daysLeft: number }> = {
   main: { planId: 'summit', billingCycle: 'yearly', daysLeft: 18, monthlyUsed: 760, purchased: 1500, smsUsed: 140 },
   basicPlan: {
@@ -52,22 +63,25 @@ const BY_PERSONA: Record<Persona, Partial<Subscription> & { daysLeft: number }> 
     monthlyUsed: 78,
     features: { crm: true, business_card: true, public_profile: true },
   },
-  trial: { isTrial: true, source: null, billingCycle: null, daysLeft: 5, features: { tour_3d: false } },
+  trial: { ...TRIAL, daysLeft: 5 },
   pastDue: { status: 'past_due', daysLeft: 3, monthlyUsed: 610 },
   paused: { status: 'paused', daysLeft: 21, purchased: 200 },
   canceled: { status: 'canceled', daysLeft: -12 },
-  newcomer: { planId: 'steady', source: 'signup_gift', daysLeft: 30 },
+  newcomer: { ...TRIAL, daysLeft: 7 },
 }
 
 /** A test changes it in place: `subscriptionOf(account).status = 'paused'`, `….features.crm = false`. */
 export const subscriptionOf = perAccount(({ persona }, clock): Subscription => {
   const { daysLeft, ...own } = BY_PERSONA[persona]
+  const periodEnd = isoTime(clock.now() + daysLeft * DAY_MS)
   return {
     planId: 'showcase',
     status: 'active',
     source: 'paid',
     billingCycle: 'monthly',
-    periodEnd: isoTime(clock.now() + daysLeft * DAY_MS),
+    periodEnd,
+    monthEnd: periodEnd,
+    ahead: [],
     isTrial: false,
     monthlyUsed: 0,
     purchased: 0,

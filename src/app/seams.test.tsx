@@ -198,7 +198,7 @@ test.for<[Persona, lockedByPlan: string[], readOnly: string[]]>([
   ['paused', ['/ads'], SAVING],
   ['canceled', ['/ads'], SAVING],
   // Without a listing, the tours ask for one first.
-  ['newcomer', ['/listing-studio', '/brand', '/ads'], []],
+  ['newcomer', ['/ai-portrait', '/listing-studio', '/ads'], []],
 ])('every page shows the account "%s" its content or its lock', async ([as, lockedByPlan, readOnly]) => {
   const { nav, account } = await openApp(undefined, {
     as,

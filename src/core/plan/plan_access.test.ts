@@ -60,7 +60,7 @@ test.each([
 test.each([
   ['main', true, true, undefined],
   ['basicPlan', true, false, undefined],
-  ['newcomer', true, true, undefined],
+  ['newcomer', true, true, 'تهیه‌ی پلن'],
   ['trial', true, true, 'تهیه‌ی پلن'],
   ['pastDue', true, true, 'مشاهده‌ی پلن‌ها'],
   ['paused', false, true, 'از سرگیری اشتراک'],

@@ -32,7 +32,7 @@ test('the meter stands with the first drawing of the page, so that no row jumps'
 
 test('an unreadable recharge date costs the meter one line; a failed balance has its retry', async () => {
   const { screen, server, container } = await openApp('/more', {
-    prepare: (_, account) => Object.assign(subscriptionOf(account), { periodEnd: '' }),
+    prepare: (_, account) => Object.assign(subscriptionOf(account), { monthEnd: '' }),
   })
   const meter = screen.getByTestId('credit-meter')
   await expect.element(meter).toBeVisible()
