@@ -18,18 +18,6 @@ export function canPurchase(quote: CreditPackQuote, now: Date): boolean {
   return end !== null && end > now
 }
 
-/**
- * A quote that has just come, with its end by this phone's clock. A clock that gives it no life, or a longer one than the
- * server did, is wrong: by a quarter of an hour, and no quote would ever hold.
- */
-export function quoteOnArrival(quote: CreditPackQuote, now: Date): CreditPackQuote {
-  const timeOf = (text: string | null) => tryParseIsoDate(text)?.getTime() ?? Number.NaN
-  const lifeMs = timeOf(quote.validUntil) - timeOf(quote.quotedAt)
-  const leftMs = timeOf(quote.validUntil) - now.getTime()
-  const isClockWrong = lifeMs > 0 && (leftMs <= 0 || leftMs > lifeMs)
-  return isClockWrong ? { ...quote, validUntil: new Date(now.getTime() + lifeMs).toISOString() } : quote
-}
-
 export function quoteValidityLabel(quote: CreditPackQuote, now: Date): string {
   return quote.validUntil && canPurchase(quote, now)
     ? `مبلغ نمایش‌داده‌شده تا ساعت ${formatTime(quote.validUntil)} معتبر است`

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { Subscription } from '~/core/plan/billing_models'
 import { Entitlements } from '~/core/plan/entitlements'
 import { BillingOrder, BillingPlan, CreditPackQuote, CreditPurchase, mergeTransactions } from './billing_models'
-import { canPurchase, quoteOnArrival, quoteValidityLabel } from './billing_pricing'
+import { canPurchase, quoteValidityLabel } from './billing_pricing'
 import { describeCredits, describeFeatureLine, planStanding } from './billing_views'
 import { blockReason, type Checkout, goodsOf, packCheckout } from './checkout'
 import { compressReceiptBytes, MAX_RECEIPT_BYTES } from './receipt'
@@ -43,16 +43,6 @@ test.each([
 ])('a quote that ends at %s holds: %s', (end, holds) => {
   expect(canPurchase(quoteUntil(end), NOW)).toBe(holds)
   expect(quoteValidityLabel(quoteUntil(end), NOW)).toMatch(holds ? 'تا ساعت ۱۴:۰۵ معتبر' : 'منقضی')
-})
-
-test.each([
-  ['is right', '14:05', '14:10'],
-  ['is 15 minutes fast', '14:20', '14:30'],
-  ['is an hour slow', '13:05', '13:15'],
-])('a quote of ten minutes on a phone whose clock %s', (_, now, end) => {
-  const at = (time: string) => `2026-06-01T${time}:00.000Z`
-  const quote = CreditPackQuote.fromJson({ quoted_at: at('14:00'), valid_until: at('14:10') })
-  expect(quoteOnArrival(quote, new Date(at(now))).validUntil).toBe(at(end))
 })
 
 test.each([

@@ -86,6 +86,15 @@ test('from the first letter of a code until the answer to that very code, nothin
   expect(amount()).toBe(YEAR_PRICE)
 })
 
+test.each([PLAN, PACK])('the price is read when the checkout opens: %j', async goods => {
+  const { container, controller, server, amount } = await open(goods)
+  const before = amount() ?? 0
+  server.switches.raisePrices(1000)
+  onTestFinished(new CheckoutController(container, goods).attach())
+  await container.read(controller.prices.future)
+  expect(amount()).toBeGreaterThan(before)
+})
+
 test.each([
   ['a pack', PACK, '', 451_000],
   ['a plan', PLAN, '', YEAR_PRICE + 12_000],

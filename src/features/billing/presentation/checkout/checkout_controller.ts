@@ -68,7 +68,10 @@ export class CheckoutController extends Store<CheckoutState> {
 
   protected override onAttach() {
     // Unwatched, the prices would be disposed between two reads.
-    return [this.#container.listen(this.prices, () => {})]
+    const stop = this.#container.listen(this.prices, () => {})
+    // The billing page beneath may have held them for hours.
+    this.#container.invalidateIdle(this.prices)
+    return [stop]
   }
 
   /** Of a pack. A failed reload takes it away, whereas a plan goes on with the last catalogue. */
