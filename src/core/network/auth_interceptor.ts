@@ -74,7 +74,8 @@ export class AuthInterceptor implements Transport {
     const body = JSON.stringify({ refresh_token: session.refreshToken })
     const reply = await this.#plain.send({ path: '/auth/refresh', method: 'POST', body })
     const text = await readBody(reply.text())
-    if (reply.status >= 500 || (reply.ok && isWebPage(text))) throw new TransportError('The refresh was not answered')
+    const isTurnedAway = reply.status >= 500 || reply.status === 429
+    if (isTurnedAway || (reply.ok && isWebPage(text))) throw new TransportError('The refresh was not answered')
     const data = reply.ok ? dataOf(text) : {}
     return Session.of(data.access_token, data.refresh_token)
   }
