@@ -4,7 +4,7 @@ import { Emitter } from '~/platform/state/emitter'
 import { demoContainer } from '~/testing/demo_container'
 import { deviceRegistrarProvider } from './device_registration'
 import { PushController } from './push_controller'
-import { NoopPushGateway } from './push_gateway'
+import { NoopPushGateway, type PushPermission } from './push_gateway'
 import { PushMessage } from './push_message'
 import { pushPrefsProvider } from './push_prefs'
 
@@ -19,7 +19,11 @@ function setUp(preferences: Record<string, string> = {}) {
   const demo = demoContainer({ preferences })
   const [messages, taps, tokens] = [new Emitter<PushMessage>(), new Emitter<PushMessage>(), new Emitter<string>()]
   const parts = {
-    gateway: Object.assign(new NoopPushGateway(), { onMessage: messages.subscribe, onTokenRefresh: tokens.subscribe }),
+    gateway: Object.assign(new NoopPushGateway(), {
+      permission: async (): Promise<PushPermission> => 'denied',
+      onMessage: messages.subscribe,
+      onTokenRefresh: tokens.subscribe,
+    }),
     notifier: {
       show: vi.fn(),
       onTap: taps.subscribe,
@@ -104,6 +108,13 @@ test('the pre-prompt comes twice, three days apart, and not while the clock is s
     showings.push(showPrePrompt.mock.calls.length)
   }
   expect(showings).toEqual([1, 1, 1, 2, 2])
+})
+
+test('a build without push settings asks for nothing', async () => {
+  const { controller, gateway, showPrePrompt } = setUp()
+  gateway.permission = new NoopPushGateway().permission
+  await controller.maybePrompt()
+  expect(showPrePrompt).not.toHaveBeenCalled()
 })
 
 test("the system's refusal ends the pre-prompts, and is forgotten once the permission is there", async () => {

@@ -29,8 +29,9 @@ export class NoopPushGateway implements PushGateway {
   readonly onMessage: Stream<PushMessage> = silent
   readonly onMessageOpenedApp: Stream<PushMessage> = silent
 
+  /** Nothing is left to ask her for: a yes that leads nowhere would stand as her no in the next release. */
   async permission(): Promise<PushPermission> {
-    return 'denied'
+    return 'granted'
   }
   async requestPermission(): Promise<PushPermission> {
     return 'denied'
