@@ -18,11 +18,10 @@ export const routerProvider = provider(ref => {
           ref.read(sessionStatusProvider),
           ref.read(termsStatusProvider),
         )
-  const start = ref.read(startLocationProvider)
-  // Home shows once the terms are known, and what it shows is asked for meanwhile. If that fails, the page asks itself.
-  if (start === '/' && ref.read(sessionStatusProvider) === 'authenticated')
-    import('~/features/home/exports').then(({ prepareHome }) => prepareHome(ref.container)).catch(() => {})
-  const navigator = new Navigator({ routes, tabs, notFound, guard, storage: sessionStorage }, start)
+  const navigator = new Navigator(
+    { routes, tabs, notFound, guard, storage: sessionStorage },
+    ref.read(startLocationProvider),
+  )
   ref.listen(sessionStatusProvider, status => {
     navigator.recheck()
     // A page that was reloaded away has left there what it held for its own reload.

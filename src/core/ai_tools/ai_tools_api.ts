@@ -1,6 +1,7 @@
 import type { ApiClient } from '~/core/network/api_client'
 import { watchSignedInClient } from '~/core/network/api_client_provider'
 import * as json from '~/core/network/json'
+import { followPlan } from '~/core/plan/entitlements'
 import { sessionOwnerProvider } from '~/core/session/session_owner'
 import { futureProvider, provider } from '~/platform/providers/container'
 import { AiJob, AiTool, Portrait } from './ai_tools_models'
@@ -53,9 +54,13 @@ export const aiToolsApiProvider = provider(ref => {
   return new AiToolsApi(watchSignedInClient(ref))
 })
 
-export const aiToolCatalogProvider = futureProvider(ref => ref.watch(aiToolsApiProvider).tools(ref.signal), {
-  autoDispose: true,
-})
+export const aiToolCatalogProvider = futureProvider(
+  ref => {
+    followPlan(ref)
+    return ref.watch(aiToolsApiProvider).tools(ref.signal)
+  },
+  { autoDispose: true },
+)
 
 export const portraitGalleryProvider = futureProvider(ref => ref.watch(aiToolsApiProvider).gallery(ref.signal), {
   autoDispose: true,

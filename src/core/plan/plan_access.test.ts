@@ -76,13 +76,11 @@ test.each([
   expect(container.read(entitlementsProvider).value).toBeNull()
 })
 
-test('the entitlements of the last start stand until an answer comes, and past no failure', async () => {
-  const { container, server, sessionStore, signIn } = demoContainer({ as: 'paused' })
-  const known = await container.read(entitlementsProvider.future)
+test('before its first answer the plan locks nothing: she may have paid while the app was closed', async () => {
+  const { container, sessionStore, signIn } = demoContainer({ as: 'paused' })
+  expect(writeLockMessage(await container.read(entitlementsProvider.future))).not.toBeNull()
   await sessionStore.clear()
-  server.switches.failNext('GET /me/entitlements')
   await signIn('paused')
-  expect(container.read(entitlementsProvider)).toMatchObject({ isLoading: true, value: known })
-  await expect(container.read(entitlementsProvider.future)).rejects.toThrow()
-  expect(container.read(entitlementsProvider).value).toBeUndefined()
+  const { isLoading, value } = container.read(entitlementsProvider)
+  expect([isLoading, writeLockMessage(value)]).toEqual([true, null])
 })

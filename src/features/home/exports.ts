@@ -1,2 +1,1 @@
 export { filingOverviewProvider } from './data/filing_overview_provider'
-export { prepareHome } from './data/home_providers'

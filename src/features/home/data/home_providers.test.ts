@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { demoContainer } from '~/testing/demo_container'
 import { type Conversation, conversationsOf } from '../../../../server/seeds/conversations'
+import { subscriptionOf } from '../../../../server/seeds/plan'
 import { filingOverviewProvider } from './filing_overview_provider'
 import { overviewProvider } from './home_providers'
 
@@ -27,6 +28,16 @@ test('a plan without the inbox gets its figures, and none of leads that it may w
   const { container } = demoContainer({ as: 'basicPlan' })
   const { stats, leadTrend } = await container.read(overviewProvider.future)
   expect([stats.map(card => [card.kind, card.value]), leadTrend]).toEqual([[['published', 1]], null])
+})
+
+test('the figures that an upgrade brings come by themselves', async () => {
+  const { container, account } = demoContainer({ as: 'basicPlan' })
+  container.subscribe(overviewProvider, () => {})
+  await container.read(entitlementsProvider.future)
+  expect(await container.read(overviewProvider.future)).toMatchObject({ leadTrend: null })
+  subscriptionOf(account).planId = 'showcase'
+  await container.refresh(entitlementsProvider)
+  await expect.poll(() => container.read(overviewProvider).value?.leadTrend).toHaveLength(6)
 })
 
 test('the next agent never sees the figures of the last, nor an error of the time between', async () => {
