@@ -7,8 +7,10 @@ import { haptics } from '~/platform/device/haptics'
 import { swipe, withMotion } from '~/testing/device'
 import { fingersOn } from '~/testing/fingers'
 import { button } from '~/testing/locators'
+import IconDelete from '~icons/ic/round-delete-outline'
 import { ZCard } from '../content/z_card'
 import { ZButton } from './z_button'
+import { ZIconButton } from './z_icon_button'
 import { ZPressable } from './z_pressable'
 
 /** Whether a real finger that rests for a while still taps depends on the machine's load; these events never do. */
@@ -70,6 +72,20 @@ describe('a press', () => {
     expect(onTap).toHaveBeenCalledOnce()
     expect(onLongPress).toHaveBeenCalledOnce()
     expect(play.mock.calls).toEqual([['medium']])
+  })
+
+  test('held long on an icon button, shows its name until the next touch, and taps nothing', async () => {
+    const onPressed = vi.fn()
+    await render(<ZIconButton icon={IconDelete} tooltip="delete" onPressed={onPressed} />)
+    const finger = fingersOn(button('delete').element())
+    await finger.down([0, 0])
+    await expect.element(page.getByRole('tooltip')).toHaveTextContent('delete')
+    await finger.lift()
+    await expect.element(page.getByRole('tooltip')).toBeVisible()
+    expect(onPressed).not.toHaveBeenCalled()
+    await button('delete').click()
+    expect(page.getByRole('tooltip').query()).toBeNull()
+    expect(onPressed).toHaveBeenCalledOnce()
   })
 
   test('on a control inside a card, or in its portal, neither presses nor taps the card', async () => {

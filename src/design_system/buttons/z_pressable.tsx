@@ -2,6 +2,7 @@ import type { HTMLAttributes, KeyboardEvent, MouseEvent, PointerEvent, Ref } fro
 import { haptics, type Impact } from '~/platform/device/haptics'
 import { cx } from '../cx'
 import { beginPress, claimLongPress, isOwn } from './press'
+import { showTooltip } from './show_tooltip'
 
 export type ZHaptic = 'none' | Impact
 
@@ -12,6 +13,7 @@ type OwnHandlers = 'onClick' | 'onContextMenu' | 'onPointerDown'
 
 export interface ZPressableProps extends Omit<HTMLAttributes<HTMLElement>, OwnHandlers> {
   onTap?: ZAction
+  /** Without one, a control with a `title` shows that when it is held. */
   onLongPress?: ZAction
   haptic?: ZHaptic | undefined
   pressedScale?: number | undefined
@@ -56,16 +58,17 @@ export function ZPressable({
     onTap()
   }
 
+  const { title } = attributes
   const shared = {
     'aria-label': semanticLabel,
     // Else a tooltip that repeats the name is read out after it.
-    'aria-description': attributes.title && semanticLabel?.includes(attributes.title) ? '' : undefined,
+    'aria-description': title && semanticLabel?.includes(title) ? '' : undefined,
     'data-testid': testId,
     ...attributes,
     className: cx('z-pressable', className),
     onPointerDown(event: PointerEvent<HTMLElement>) {
       if (!isEnabled || event.button !== 0 || !isOwn(event)) return
-      beginPress(event.currentTarget, event.nativeEvent, pressedScale, Boolean(onLongPress))
+      beginPress(event.currentTarget, event.nativeEvent, pressedScale, Boolean(onLongPress || title))
     },
     onClick(event: MouseEvent<HTMLElement>) {
       if (!isOwn(event)) return
@@ -76,9 +79,10 @@ export function ZPressable({
     onContextMenu(event: MouseEvent<HTMLElement>) {
       if (!isOwn(event)) return
       event.preventDefault()
-      if (!onLongPress || !claimLongPress()) return
+      if (!(onLongPress || title) || !claimLongPress()) return
       playHaptic('medium')
-      onLongPress()
+      if (onLongPress) onLongPress()
+      else if (title) showTooltip(title, event.currentTarget)
     },
     onKeyDown(event: KeyboardEvent<HTMLElement>) {
       onKeyDown?.(event)
