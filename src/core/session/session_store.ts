@@ -36,11 +36,6 @@ export class SessionStore {
     return this.#current
   }
 
-  /** Whether the app's next start will find this session. */
-  get isKept(): boolean {
-    return this.#stored === this.#current
-  }
-
   /** Changes at every sign-in and sign-out, not at a refresh. Compare it after an `await` to drop a late answer. */
   get signIn(): number {
     return this.#signIn

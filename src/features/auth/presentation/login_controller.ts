@@ -18,7 +18,6 @@ import { type LoginMode, type LoginState, type LoginTexts, numberStep, shownFiel
 const ERROR_TOAST = 'login-error'
 const SMS_IN_DOUBT = 'پاسخی از سرور نرسید، ولی شاید کد ارسال شده باشد. اگر پیامکی نیامد، دوباره کد بخواهید.'
 const CODE_IN_DOUBT = 'پاسخی از سرور نرسید. دوباره بزنید؛ اگر کد پذیرفته نشد، کد تازه بگیرید.'
-const NOT_KEPT = 'ورود شما ذخیره نشد؛ شاید حافظهٔ گوشی پر است. دفعهٔ بعد باید دوباره وارد شوید.'
 const RESET_IN_DOUBT = 'پاسخی از سرور نرسید و شاید رمز عبور تغییر کرده باشد. پس از اتصال، با رمز جدید وارد شوید.'
 
 export interface LoginView {
@@ -165,9 +164,7 @@ export class LoginController extends Store<LoginState> {
   async #finish(pair: TokenPair, signal: AbortSignal, offersPassword = false) {
     // Without a screen, nobody would lower the flag again.
     if (!signal.aborted) this.#holdOnLogin(true)
-    const store = this.#container.read(sessionStoreProvider)
-    await store.save(new Session(pair.accessToken, pair.refreshToken))
-    if (!store.isKept) ZToast.info(NOT_KEPT)
+    await this.#container.read(sessionStoreProvider).save(new Session(pair.accessToken, pair.refreshToken))
     this.#smsWait.cancel()
     const needsPassword = offersPassword && (await this.#api.lacksPassword(signal))
     if (signal.aborted) return
