@@ -11,7 +11,7 @@ export function ZBackButton({ fallback }: { fallback?: string | undefined }) {
 }
 
 export function BackArrow({ onPressed }: { onPressed: () => void }) {
-  return <ZIconButton icon={IconBack} tooltip="بازگشت" iconClassName="size-6" onPressed={onPressed} />
+  return <ZIconButton icon={IconBack} tooltip="بازگشت" iconClassName="size-6" haptic="none" onPressed={onPressed} />
 }
 
 /** A page that holds unsaved work refuses, and is told. `page` is what `usePage()` gives. */

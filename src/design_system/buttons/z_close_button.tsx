@@ -3,5 +3,5 @@ import { ZIconButton } from './z_icon_button'
 import type { ZAction } from './z_pressable'
 
 export function ZCloseButton({ onPressed }: { onPressed: ZAction }) {
-  return <ZIconButton icon={IconClose} tooltip="بستن" iconClassName="size-6" onPressed={onPressed} />
+  return <ZIconButton icon={IconClose} tooltip="بستن" iconClassName="size-6" haptic="none" onPressed={onPressed} />
 }

@@ -127,9 +127,8 @@ test.each([
 test.each([
   ['  \n', '؟'],
   ['مریم', 'م'],
-  [' الهام نوری', 'ا'],
-  ['👨‍👩‍👧 family', '👨‍👩‍👧'],
-  ['@khaneh_jo', 'K'],
+  [' الهام نوری راد', 'ا\u200cن'],
+  ['👨‍👩‍👧 family', '👨‍👩‍👧\u200cf'],
 ])('the avatar of %j shows %j', (name, initials) => {
   expect(ZAvatar.initials(name)).toBe(initials)
 })

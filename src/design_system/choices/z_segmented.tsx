@@ -38,7 +38,7 @@ export function ZSegmented<T>({ options, value, onChanged, semanticLabel, classN
       <div className="relative flex">
         <span
           style={{ width: `${100 / options.length}%`, '--shift': `${100 * Math.max(selected, 0)}%` } as CSSProperties}
-          className="absolute inset-y-1 start-0 translate-x-(--shift) rounded-md bg-card shadow-thumb transition-transform ease-emphasized dark:bg-gray-700 rtl:-translate-x-(--shift)"
+          className="absolute inset-y-1 start-0 translate-x-(--shift) rounded-md bg-card shadow-thumb transition-transform ease-emphasized rtl:-translate-x-(--shift)"
         />
         {options.map((option, index) => (
           <ZPressable

@@ -43,7 +43,6 @@ export function ZSwitchRow({ title, subtitle, leading, value, onChanged, classNa
       role="switch"
       aria-checked={value}
       onTap={onChanged && (() => onChanged(!value))}
-      haptic="none"
       className={cx('flex min-h-12 w-full items-center gap-3 rounded-md py-1 disabled:opacity-55', className)}
       {...pressable}
     >
@@ -59,18 +58,11 @@ export function ZSwitchRow({ title, subtitle, leading, value, onChanged, classNa
 
 function SwitchMark({ value }: { value: boolean }) {
   return (
-    <span
-      className={cx(
-        'h-8 w-13 shrink-0 rounded-full p-1 transition-colors',
-        value ? 'bg-primary' : 'bg-gray-300 dark:bg-gray-700',
-      )}
-    >
+    <span className={cx('h-8 w-13 shrink-0 rounded-full p-1 transition-colors', value ? 'bg-primary' : 'bg-gray-300')}>
       <span
         className={cx(
           'block size-6 rounded-full transition',
-          value
-            ? 'translate-x-5 bg-primary-foreground rtl:-translate-x-5'
-            : 'scale-85 bg-gray-0 shadow-thumb dark:bg-gray-400',
+          value ? 'translate-x-5 bg-primary-foreground rtl:-translate-x-5' : 'scale-85 bg-gray-0',
         )}
       />
     </span>

@@ -28,9 +28,8 @@ export function ZAvatar({ name, imageUrl, size = 40, className, testId }: ZAvata
   )
 }
 
-/** One letter alone: two side by side read as a word, and with common names as an insult. */
+/** The first letters of the first two words, kept apart so that they don't join into one shape. */
 ZAvatar.initials = (name: string): string => {
-  const signs = characters(name.trim())
-  // A messenger's name begins with "@".
-  return (signs.find(sign => !/^\p{P}/u.test(sign)) ?? signs[0] ?? '؟').toUpperCase()
+  const words = name.trim().split(/\s+/).slice(0, 2)
+  return words.map(word => characters(word)[0] ?? '').join('\u200c') || '؟'
 }

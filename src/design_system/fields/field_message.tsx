@@ -25,9 +25,7 @@ export function FieldMessage({ id, error, help, isCentered = false }: FieldMessa
   const [leaving, setLeaving] = useState<Message | null>(null)
   if (shown.text !== text || shown.isError !== isError) {
     setShown({ text, isError })
-    // A help line that follows the typing, such as a grouped price, would be a blur if each digit slid in.
-    const isRewordedHelp = !isError && !shown.isError && text !== '' && shown.text !== ''
-    if (!isRewordedHelp) setLeaving(motion(ZMotion.mediumMs) > 0 ? shown : null)
+    setLeaving(motion(ZMotion.mediumMs) > 0 ? shown : null)
   }
 
   useSpoken(error)

@@ -34,8 +34,8 @@ export function ZPickerField(props: ZPickerFieldProps) {
   const text = value || placeholder
   const canClear = value && onTap && onClear
   return (
-    <div className={cx('flex min-w-0 flex-col gap-2', props.className)}>
-      <span aria-hidden className="text-title-small">
+    <div className={cx('flex min-w-0 flex-col gap-1.5', props.className)}>
+      <span aria-hidden className="text-label-large">
         {label}
       </span>
       <div className="relative">
@@ -46,16 +46,12 @@ export function ZPickerField(props: ZPickerFieldProps) {
           semanticLabel={`${label}: ${text}`}
           testId={props.testId}
           className={cx(
-            'flex items-center rounded-lg border border-input px-3.75 text-muted-foreground',
+            'flex min-h-12 items-center rounded-md border border-input px-3.75 text-muted-foreground',
             onTap ? 'bg-card' : 'bg-muted',
           )}
         >
           {Leading && <Leading className="me-3" />}
-          <span
-            className={cx('min-w-0 flex-1 py-3.5 text-body-large', value && 'text-foreground', canClear && 'me-6.5')}
-          >
-            <span className={cx(!value && 'text-body-medium')}>{text}</span>
-          </span>
+          <span className={cx('min-w-0 flex-1 py-2.5', value && 'text-foreground', canClear && 'me-6.5')}>{text}</span>
           {isLoading && <ZSpinner size={22} className="ms-2" semanticLabel="در حال دریافت" />}
           {Trailing && !isLoading && <Trailing className="ms-2 size-5.5" />}
         </ZPressable>

@@ -41,10 +41,11 @@ function OpenedPage({ card, builder }: { card: HTMLElement | null; builder: ZOpe
 /** The page is laid out once, at its full size, and only scaled and clipped to the card. */
 function transform(frame: HTMLElement, card: HTMLElement | null, isClosing: boolean) {
   const [scrim, surface] = [...frame.children] as [HTMLElement, HTMLElement]
-  // In the short exit our own curves are through after five frames, and the eye loses the card.
-  const timing: KeyframeAnimationOptions = isClosing
-    ? { duration: ZMotion.mediumMs, easing: 'ease', fill: 'forwards' }
-    : { duration: ZMotion.slowMs, easing: curve('emphasized') }
+  const timing = {
+    duration: ZMotion.slowMs,
+    easing: curve('emphasized'),
+    fill: isClosing ? 'forwards' : 'none',
+  } as const
   /** Keyframes are written from the card to the page. */
   const play = (element: Element | null, frames: Keyframe[]) =>
     element?.animate(isClosing ? frames.toReversed() : frames, timing)

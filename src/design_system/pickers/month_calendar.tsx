@@ -15,7 +15,7 @@ import { type ZAction, ZPressable } from '../buttons/z_pressable'
 import { moveFocusByArrows } from '../choices/arrow_keys'
 import { cx } from '../cx'
 
-const ARROW = 'size-6'
+const ARROW = { iconClassName: 'size-6', haptic: 'none' } as const
 
 interface MonthCalendarProps {
   /** Any day of the month to show. */
@@ -37,11 +37,11 @@ export function MonthCalendar({
   return (
     <div>
       <div className="flex items-center">
-        <ZIconButton icon={IconChevronLeft} iconClassName={ARROW} tooltip="ماه قبل" onPressed={shift(-1)} />
+        <ZIconButton icon={IconChevronLeft} {...ARROW} tooltip="ماه قبل" onPressed={shift(-1)} />
         <p aria-live="polite" className="flex-1 text-center font-bold text-title-medium">
           {formatJalaliMonth(month)}
         </p>
-        <ZIconButton icon={IconChevronRight} iconClassName={ARROW} tooltip="ماه بعد" onPressed={shift(1)} />
+        <ZIconButton icon={IconChevronRight} {...ARROW} tooltip="ماه بعد" onPressed={shift(1)} />
       </div>
       <div aria-hidden className="mt-2 grid grid-cols-7 gap-1 text-center text-label-medium text-muted-foreground">
         {WEEKDAY_INITIALS.map(initial => (

@@ -10,8 +10,6 @@ const TONES = {
   warning: { Icon: IconInfo, role: 'status', border: 'border-warning-500', text: 'text-warning-500' },
 }
 
-const BESIDE_FIRST_LINE = 'flex h-lh shrink-0 items-center'
-
 export type ZBannerTone = keyof typeof TONES
 
 export interface ZBannerProps {
@@ -29,21 +27,15 @@ export function ZBanner({ message, tone = 'danger', onClose, className, testId }
       role={role}
       data-testid={testId}
       className={cx(
-        'flex items-start rounded-md border bg-card py-3 ps-3 text-body-medium',
+        'flex items-start gap-2 rounded-md border bg-card py-3 ps-3 text-body-medium',
         onClose ? 'pe-1' : 'pe-4',
         border,
         className,
       )}
     >
-      <span className={cx(BESIDE_FIRST_LINE, 'me-2', text)}>
-        <Icon />
-      </span>
+      <Icon className={cx('mt-0.5', text)} />
       <p className="min-w-0 flex-1 whitespace-pre-line">{message}</p>
-      {onClose && (
-        <span className={BESIDE_FIRST_LINE}>
-          <ZIconButton icon={IconClose} tooltip="بستن پیام" onPressed={onClose} />
-        </span>
-      )}
+      {onClose && <ZIconButton icon={IconClose} tooltip="بستن پیام" haptic="none" onPressed={onClose} />}
     </div>
   )
 }

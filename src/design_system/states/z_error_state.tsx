@@ -17,7 +17,7 @@ export function ZErrorState({ error, onRetry, title = 'دریافت اطلاعا
     <StateFrame
       role="alert"
       icon={IconError}
-      iconColors="border bg-surface-subtle text-destructive"
+      iconColors="bg-surface-subtle text-destructive"
       title={title}
       message={errorMessage(error)}
       action={onRetry && <ZButton label="تلاش دوباره" variant="outline" icon={IconRefresh} onPressed={onRetry} />}

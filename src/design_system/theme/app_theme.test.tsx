@@ -4,7 +4,7 @@ import { openApp } from '~/testing/open_app'
 import { themeModeProvider } from './theme_mode_controller'
 
 const LIGHT = 'rgb(249, 250, 251)'
-const DARK = 'rgb(11, 17, 31)'
+const DARK = 'rgb(16, 24, 40)'
 const background = () => getComputedStyle(document.body).backgroundColor
 
 test.each([

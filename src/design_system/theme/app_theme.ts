@@ -4,7 +4,7 @@ import { useProvider } from '~/platform/providers/react'
 import { themeModeProvider } from './theme_mode_controller'
 
 /** The status bar has the colour `surface-subtle`. A page cannot set the navigation bar's; it follows `color-scheme`. */
-const STATUS_BAR = { light: '#f9fafb', dark: '#0b111f' }
+const STATUS_BAR = { light: '#f9fafb', dark: '#101828' }
 
 let darkPageCount = 0
 
