@@ -48,8 +48,8 @@ export abstract class PagedNotifier<List extends PagedList> extends AsyncNotifie
       return hasMore && now !== undefined && items.length < now.items.length + Number(now.loadingMore)
     }
     try {
-      let list = withPage<List['items'][number]>(EMPTY_LIST, await read(1))
-      while (isShorter(list)) list = withPage(list, await read(list.page + 1))
+      let list = withPage(EMPTY_LIST, await read(1)) as List
+      while (isShorter(list)) list = this.append(list, await read(list.page + 1))
       return list
     } catch (error) {
       if (!signal.aborted) this.change(now => ({ ...now, loadingMore: false }))

@@ -26,12 +26,15 @@ export class EditedList<T extends { id: string }> extends AsyncNotifier<EditedIt
     return { items: fetched.map(item => (saving.includes(item.id) && shown.get(item.id)) || item), saving }
   }
 
-  /** One change of each item at a time. It shows at once and is taken back, or shows when the server has agreed. */
-  async save(id: string, change: Partial<T>, showsAtOnce: boolean, call: (api: LeadsApi) => Promise<void>) {
+  /**
+   * One change of each item at a time, also of one that has left the list meanwhile. It shows at once and is taken back,
+   * or shows when the server has agreed.
+   */
+  async save(item: T, change: Partial<T>, showsAtOnce: boolean, call: (api: LeadsApi) => Promise<void>) {
     const { container } = this.ref
     const { items = [], saving = [] } = this.state.value ?? {}
-    const before = items.find(item => item.id === id)
-    if (!before || saving.includes(id)) return
+    if (saving.includes(item.id)) return
+    const before = items.find(({ id }) => id === item.id) ?? item
     const isSameAccount = accountCheck(container)
     const after = { ...before, ...change }
     this.#show(showsAtOnce ? after : before, true)

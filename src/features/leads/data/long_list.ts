@@ -19,6 +19,12 @@ export abstract class LongList<T extends { id: string }> extends PagedNotifier<P
     if (!isLoading) this.ref.invalidateSelf()
   }
 
+  /** One that comes again, because the list has moved on meanwhile, keeps its place and takes its newest content. */
+  protected override append(list: PagedList<T>, next: Page<T>): PagedList<T> {
+    const newest = new Map(next.items.map(item => [item.id, item]))
+    return super.append({ ...list, items: list.items.map(item => newest.get(item.id) ?? item) }, next)
+  }
+
   protected readNext({ page }: PagedList<T>): Promise<Page<T>> {
     return this.read(page + 1, this.ref)
   }

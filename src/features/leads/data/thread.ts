@@ -39,11 +39,13 @@ export class ThreadController extends AsyncNotifier<Thread> {
   }
 
   /** What has come is shown first, and marked as read only then; not at all when `visit` has ended meanwhile. */
-  async markRead(visit: AbortSignal): Promise<void> {
+  async markRead(visit: AbortSignal, newestAt: string): Promise<void> {
     const { container } = this.ref
     const api = container.read(leadsApiProvider)
+    const { value } = this.state
     // A reload that is under way may have left before the newest message came.
-    if (this.state.value) this.ref.invalidateSelf()
+    if (value && !(Date.parse(value.messages.at(-1)?.createdAt ?? '') >= Date.parse(newestAt)))
+      this.ref.invalidateSelf()
     await Promise.allSettled([container.read(threadProvider(this.#id).future)])
     if (visit.aborted || this.state.error !== undefined) return
     await api.read(this.#id)

@@ -58,7 +58,11 @@ function LeadsPage() {
     broadcast: <LeadsBroadcasts {...shared} />,
     funnel: <LeadsFunnel {...shared} />,
   }
+  // The funnel's search and stage end with a visit to it.
+  const keptTabs = visitedTabs.filter(visited => visited === tab || visited !== 'funnel')
   const isThreadOpen = hasAccess && conversationId !== null
+  // It stays, with its messages, while the plan is checked anew.
+  const hasThread = conversationId !== null && visitedTabs.includes('inbox')
   return (
     <div className="grid h-full grid-cols-1 grid-rows-1">
       <ZKeptView isShown={!isThreadOpen}>
@@ -77,7 +81,7 @@ function LeadsPage() {
           }
           body={
             <>
-              {visitedTabs.map(visited => (
+              {keptTabs.map(visited => (
                 <ZKeptView key={visited} isShown={hasAccess && visited === tab}>
                   {bodies[visited]}
                 </ZKeptView>
@@ -89,8 +93,8 @@ function LeadsPage() {
           <ZTabStrip items={TABS} selected={tab} onChanged={id => go(id)} />
         </ZPageScaffold>
       </ZKeptView>
-      {isThreadOpen && (
-        <ZKeptView key={conversationId} isShown>
+      {hasThread && (
+        <ZKeptView key={conversationId} isShown={isThreadOpen}>
           <LeadsThread {...{ conversationId, writeLock }} onClose={closeThread} />
         </ZKeptView>
       )}

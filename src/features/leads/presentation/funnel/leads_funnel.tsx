@@ -114,7 +114,8 @@ function useChooseStage() {
   const container = useContainer()
   const showModal = useModal()
   const canSave = useCanSave('funnel')
-  return async ({ id, fullName, stage: selected }: FunnelLead) => {
+  return async (lead: FunnelLead) => {
+    const { id, fullName, stage: selected } = lead
     const stage = await showModal(`lead-stage:${id}`, nav =>
       showZOptionSheet(nav, {
         title: 'مرحلهٔ سرنخ',
@@ -126,7 +127,7 @@ function useChooseStage() {
     if (!stage || !canSave()) return
     const toast = accountToast(container)
     try {
-      await container.read(funnelProvider.notifier).save(id, { stage }, true, api => api.stage(id, stage))
+      await container.read(funnelProvider.notifier).save(lead, { stage }, true, api => api.stage(id, stage))
       toast.success('مرحلهٔ سرنخ ذخیره شد.')
     } catch (error) {
       toast.error(actionableMessage(error))

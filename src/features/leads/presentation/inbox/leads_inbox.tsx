@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ChipRow } from '~/design_system/choices/chip_row'
@@ -6,16 +5,14 @@ import { ZChip } from '~/design_system/choices/z_chip'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import IconUnreadChat from '~icons/ic/outline-mark-chat-unread'
-import IconNews from '~icons/ic/round-arrow-upward'
 import IconBolt from '~icons/ic/round-bolt'
 import IconLink from '~icons/ic/round-link'
 import IconSearchOff from '~icons/ic/round-search-off'
 import { conversationFilterProvider, conversationsProvider } from '../../data/conversations'
 import type { ConversationFilter } from '../../data/leads_api'
 import { INBOX_PLATFORMS, InboxConversation } from '../../domain/leads_models'
-import { inSteadyOrder } from '../../domain/steady_order'
 import { CardList } from '../parts/card_list'
-import { LeadsTextAction, LeadsToolbar, type TabProps } from '../parts/leads_ui'
+import { LeadsToolbar, type TabProps } from '../parts/leads_ui'
 import { MoreButton } from '../parts/more_button'
 import { LeadsPlatformChip } from '../parts/platform_marks'
 import { ConversationCard } from './conversation_card'
@@ -36,13 +33,9 @@ export function LeadsInbox({ onRefresh, onOpen, onShowLink }: LeadsInboxProps) {
   const container = useContainer()
   const { platform, leadsOnly } = useProvider(conversationFilterProvider)
   const list = useProvider(conversationsProvider, state => state.value)
-  const { items, hasNews, showNews } = useSteadyOrder(list?.items)
   const filter = (change: Partial<ConversationFilter>) =>
     container.read(conversationFilterProvider.notifier).set(change)
 
-  const newsAction = (
-    <LeadsTextAction icon={IconNews} label="پیام‌های تازه" onTap={showNews} testId="show-new-messages" />
-  )
   const head = (
     <>
       <ChipRow className="-mx-4 px-4">
@@ -62,7 +55,7 @@ export function LeadsInbox({ onRefresh, onOpen, onShowLink }: LeadsInboxProps) {
           />
         ))}
       </ChipRow>
-      <LeadsToolbar caption={hasNews ? newsAction : list && `${toPersianDigits(list.total)} گفتگو`}>
+      <LeadsToolbar caption={list && `${toPersianDigits(list.total)} گفتگو`}>
         <ZChip
           label="فقط سرنخ‌ها"
           icon={IconBolt}
@@ -94,9 +87,9 @@ export function LeadsInbox({ onRefresh, onOpen, onShowLink }: LeadsInboxProps) {
 
   return (
     <CardList
-      {...{ items, head, empty }}
+      {...{ onRefresh, head, empty }}
       list={conversationsProvider}
-      onRefresh={() => onRefresh().then(showNews)}
+      items={list?.items}
       failure={{ title: 'گفتگوها دریافت نشد', lead: 'به‌روزرسانی گفتگوها انجام نشد. ' }}
       footer={<MoreButton list={conversationsProvider} label="گفتگوهای بیشتر" testId="more-conversations" />}
       samples={[SAMPLE, SAMPLE, SAMPLE, SAMPLE]}
@@ -104,12 +97,4 @@ export function LeadsInbox({ onRefresh, onOpen, onShowLink }: LeadsInboxProps) {
       {conversation => <ConversationCard {...{ conversation, onOpen }} />}
     </CardList>
   )
-}
-
-function useSteadyOrder(now: readonly InboxConversation[] | undefined) {
-  const [shownIds, setShownIds] = useState<readonly string[]>([])
-  const { items, hasNews } = now ? inSteadyOrder(shownIds, now) : { items: undefined, hasNews: false }
-  const ids = items?.map(({ id }) => id) ?? []
-  if (ids.length !== shownIds.length || ids.some((id, place) => id !== shownIds[place])) setShownIds(ids)
-  return { items, hasNews, showNews: () => setShownIds([]) }
 }

@@ -6,7 +6,6 @@ import { ZPressable, type ZPressableProps } from '~/design_system/buttons/z_pres
 import { ZNotice } from '~/design_system/states/z_notice'
 import { ZRetryLine } from '~/design_system/states/z_retry_notice'
 import type { ZIcon } from '~/design_system/z_icon'
-import IconLock from '~icons/ic/outline-lock'
 
 /** What the page gives each of its tabs. */
 export interface TabProps {
@@ -36,7 +35,7 @@ export function RetryNotice({ lead = '', error, tone = 'danger', onRetry }: Retr
 }
 
 export function LockNotice({ text }: { text: string | null }) {
-  return text !== null && <ZNotice tone="warning" icon={IconLock} text={text} />
+  return text !== null && <ZNotice tone="warning" text={text} />
 }
 
 export function LeadsToolbar({ caption, children }: { caption: ReactNode; children: ReactNode }) {

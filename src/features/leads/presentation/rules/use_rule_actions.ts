@@ -28,7 +28,7 @@ export function useRuleActions(canWrite: boolean) {
     const change = { enabled: !enabled }
     const fields = { ...rule, ...change, text, listingId: listingId ?? '' }
     try {
-      await container.read(rulesProvider.notifier).save(id, change, false, api => api.saveRule(id, fields))
+      await container.read(rulesProvider.notifier).save(rule, change, false, api => api.saveRule(id, fields))
       await container.reload(rulesProvider)
     } catch (error) {
       toast.error(actionableMessage(error))

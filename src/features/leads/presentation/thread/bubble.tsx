@@ -13,12 +13,12 @@ import type { InboxMessage } from '../../domain/leads_models'
 export const Bubble = memo(function Bubble({ id, direction, text, autoReply, createdAt }: InboxMessage) {
   const isOwn = direction === 'outbound'
   const time = tryParseIsoDate(createdAt)
-  const note = cx('flex items-center gap-1 text-label-small', isOwn && 'text-accent-foreground')
+  const note = cx('flex items-center gap-1 text-label-small', isOwn && 'text-accent-foreground/75')
   return (
     <div
       data-testid={`message:${id}`}
       className={cx(
-        'mb-2 w-fit max-w-[88%] overflow-clip rounded-lg border px-3 py-2',
+        'mb-2 w-fit max-w-[calc(0.82*min(100vw,var(--container-column)))] overflow-clip rounded-lg border px-3 py-2',
         isOwn ? 'ms-auto rounded-ee-xs border-brand-300 bg-accent text-accent-foreground' : 'rounded-es-xs bg-card',
       )}
     >

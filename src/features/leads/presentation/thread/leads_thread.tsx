@@ -119,7 +119,7 @@ function useReadMark(conversationId: string) {
 
   async function markRead() {
     try {
-      await container.read(thread.notifier).markRead(visit.next())
+      await container.read(thread.notifier).markRead(visit.next(), unread ?? '')
       setReadError(undefined)
     } catch (error) {
       setReadError(error)
