@@ -46,8 +46,6 @@ const baleCheck = glyph('M238,587A92,92,0,0,1,368,457l75,75L660,315A92,92,0,0,1,
 function Telegram({ size }: { size: number }) {
   return (
     <svg aria-hidden="true" viewBox="0 0 24 24" width={size} height={size}>
-      {/* The plane is a hole in the disc, and stays white on a dark card. */}
-      <circle cx="12" cy="12" r="11" fill="#FFFFFF" />
       <path d={telegram()} fill="#26A5E4" />
     </svg>
   )
