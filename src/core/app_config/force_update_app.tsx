@@ -24,7 +24,7 @@ export function ForceUpdateApp({ decision }: { decision: UpdateDecision }) {
 function ForceUpdateScreen({ decision: { message, url } }: { decision: UpdateDecision }) {
   const uri = updateUriOf(url)
   return (
-    <main className="scroller grid h-full px-5 pt-safe-5 pb-safe-5">
+    <main className="force-update scroller grid h-full px-5 pt-safe-5 pb-safe-5">
       <h1 className="sr-only">زولِوان</h1>
       <ZEmptyState
         icon={IconSystemUpdate}

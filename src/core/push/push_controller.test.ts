@@ -33,7 +33,7 @@ function setUp(preferences: Record<string, string> = {}) {
     prefs: demo.container.read(pushPrefsProvider),
     isSignedIn: () => demo.sessionStore.current !== null,
     openTarget: vi.fn<(message: PushMessage, isColdStart: boolean) => void>(),
-    waitForCalm: async () => true,
+    waitForPage: async () => true,
     showPrePrompt: vi.fn(async () => false),
     onForegroundMessage: vi.fn(),
   }

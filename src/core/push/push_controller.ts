@@ -17,8 +17,8 @@ export interface PushControllerParts {
   prefs: PushPrefs
   isSignedIn: () => boolean
   openTarget: (message: PushMessage, isColdStart: boolean) => void
-  /** Ends when a question would be in nobody's way; false when the session has ended first. */
-  waitForCalm: () => Promise<boolean>
+  /** Ends when a question would stay on the screen; false when the session has ended first. */
+  waitForPage: () => Promise<boolean>
   /** True when the agent accepted. */
   showPrePrompt: () => Promise<boolean>
   onForegroundMessage: () => void
@@ -116,9 +116,9 @@ export class PushController {
   }
 
   async #prompt() {
-    const { gateway, prefs, waitForCalm, showPrePrompt } = this.#parts
+    const { gateway, prefs, waitForPage, showPrePrompt } = this.#parts
     // Before the count: an app that is closed during the wait must not use up one of the two offers.
-    if (!(await waitForCalm())) return
+    if (!(await waitForPage())) return
     const permission = await gateway.permission()
     if (permission === 'granted' && prefs.promptState.systemDenied) await prefs.clearSystemDenied()
     const now = Date.now()

@@ -22,8 +22,6 @@ import { pushPrefsProvider } from './push_prefs'
 
 /** What is stacked on these pages goes when they do. */
 const GATES = ['/login', '/terms']
-/** A new agent is typing or recording there, and every return from the gallery is a resume. */
-const SETUP = ['/onboarding', '/personal-intro']
 
 export const pushGatewayProvider = provider<PushGateway>(ref => {
   if (firebaseOptions && firebaseReady) return new FirebasePushGateway(firebaseOptions)
@@ -39,7 +37,7 @@ export const pushControllerProvider = provider(ref => {
     prefs: ref.watch(pushPrefsProvider),
     isSignedIn: () => ref.read(sessionStatusProvider) === 'authenticated',
     openTarget: (message, isColdStart) => void openTarget(ref, message, isColdStart),
-    waitForCalm: () => hasLeft(ref, [...GATES, ...SETUP]),
+    waitForPage: () => hasLeftGates(ref),
     showPrePrompt: () => showPrePrompt(ref),
     onForegroundMessage: () => ref.container.invalidate(unreadNotificationCountProvider),
   })
@@ -48,7 +46,7 @@ export const pushControllerProvider = provider(ref => {
 })
 
 async function openTarget(ref: Ref, message: PushMessage, isColdStart: boolean) {
-  if (!(await hasLeft(ref, GATES))) return
+  if (!(await hasLeftGates(ref))) return
   const nav = ref.read(navigatorProvider)
   // At home already, `go` would only close a dialog that nobody has read yet. On a bad line the tap can be
   // handled so late that the agent has begun to type.
@@ -59,16 +57,16 @@ async function openTarget(ref: Ref, message: PushMessage, isColdStart: boolean) 
 
 async function showPrePrompt(ref: Ref): Promise<boolean> {
   const { showPushPrePrompt } = await import('./push_pre_prompt')
-  if (!(await hasLeft(ref, GATES))) return false
+  if (!(await hasLeftGates(ref))) return false
   const queue = ref.read(modalQueueProvider)
   return (await queue.ask('push-pre-prompt', showPushPrePrompt, ModalPriority.pushPrePrompt)) === true
 }
 
-/** Waits until the agent is on none of these pages. False when the session ends first. */
-async function hasLeft(ref: Ref, paths: string[]): Promise<boolean> {
+/** Waits until the agent is past the gates. False when the session ends first. */
+async function hasLeftGates(ref: Ref): Promise<boolean> {
   const nav = ref.read(navigatorProvider)
   const sessionStore = ref.read(sessionStoreProvider)
-  while (sessionStore.current && paths.includes(pathOf(nav.url))) {
+  while (sessionStore.current && GATES.includes(pathOf(nav.url))) {
     const change = Promise.withResolvers<unknown>()
     const stops = [nav.subscribe(change.resolve), sessionStore.changes(change.resolve)]
     await change.promise

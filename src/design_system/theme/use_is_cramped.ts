@@ -1,5 +1,4 @@
 import { useDisplay } from '~/platform/device/display'
-import { useIsLargeText } from './use_is_large_text'
 
 /** Counted at the usual text size: a phone of 320 px has less from a text scale of 1.25 on. */
 const MIN_ROOM_PX = 260
@@ -7,10 +6,4 @@ const MIN_ROOM_PX = 260
 /** A narrow phone with larger text: a row then holds one thing less. */
 export function useIsCramped(): boolean {
   return useDisplay(({ width, textScale }) => width / textScale < MIN_ROOM_PX)
-}
-
-/** Cramped, or with large text on any phone: a row's badge then stands under its text. */
-export function useIsBadgeBelow(): boolean {
-  const isLargeText = useIsLargeText()
-  return useIsCramped() || isLargeText
 }

@@ -22,15 +22,7 @@ test('shows who is signed in, and a pull fetches profile, plan and credits again
   expect(nav.url).toBe('/billing')
 })
 
-test('the meter stands with the first drawing of the page, so that no row jumps', async () => {
-  const { screen, server, nav } = await openApp()
-  await expect.poll(() => server.received('GET /me/credits')).toHaveLength(1)
-  server.switches.holdNext('GET /me/credits')
-  nav.go('/more')
-  await expect.element(screen.getByTestId('credit-meter')).toBeVisible()
-})
-
-test('an unreadable recharge date costs the meter one line; a failed balance has its retry', async () => {
+test('an unreadable recharge date costs the meter one line; a failed balance, the meter', async () => {
   const { screen, server, container } = await openApp('/more', {
     prepare: (_, account) => Object.assign(subscriptionOf(account), { monthEnd: '' }),
   })
@@ -40,9 +32,7 @@ test('an unreadable recharge date costs the meter one line; a failed balance has
 
   server.switches.failNext('GET /me/credits')
   container.invalidate(creditMeterBalanceProvider)
-  await expect.element(meter).not.toBeVisible()
-  await screen.getByRole('button', { name: 'تلاش دوباره' }).click()
-  await expect.element(meter).toBeVisible()
+  await expect.element(meter).not.toBeInTheDocument()
 })
 
 test('a search leaves only its rows, and clearing it brings all back without a new call', async () => {
@@ -68,8 +58,8 @@ test('a locked row names its plan and still opens; the ads row never does', asyn
   const { screen, nav } = await openApp('/more', { as: 'basicPlan' })
   const row = screen.getByRole('button', { name: /تقویم محتوا.*گام پایدار/ })
   await expect.element(screen.getByRole('button', { name: /تبلیغات/ })).toBeDisabled()
-  await row.click({ button: 'right' })
-  await expect.element(screen.getByText('از پلن «گام پایدار» در دسترس است')).toBeVisible()
+  await row.getByText('گام پایدار').click({ button: 'right' })
+  await expect.element(screen.getByRole('tooltip')).toHaveTextContent('از پلن «گام پایدار» در دسترس است')
   await row.click()
   expect(nav.url).toBe('/content-calendar')
   nav.back()

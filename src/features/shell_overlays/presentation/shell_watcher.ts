@@ -2,7 +2,6 @@ import { actionableMessage } from '~/core/network/api_error'
 import type { AppNotification } from '~/core/notifications/app_notification'
 import { notificationsApiProvider } from '~/core/notifications/notifications_api'
 import { unreadNotificationCountProvider } from '~/core/notifications/unread_count_controller'
-import { creditMeterBalanceProvider } from '~/core/plan/credit_balance_provider'
 import { accountToast } from '~/core/session/account_toast'
 import { sessionStoreProvider } from '~/core/session/session_store'
 import { ModalPriority, modalQueueProvider } from '~/design_system/overlays/modal_queue'
@@ -43,8 +42,7 @@ export class ShellWatcher extends Store<object> {
       if (lifecycle.state === 'resumed') void this.#checkImportant()
       stopPoll = new Poll().start(() => this.#tick(), { everyMs: POLL_MS, ticksOnResume: true })
     })
-    // The balance is there before More is opened, whose rows its meter would else push down.
-    return [() => stopPoll(), this.#container.listen(creditMeterBalanceProvider, () => {})]
+    return [() => stopPoll()]
   }
 
   #tick() {
