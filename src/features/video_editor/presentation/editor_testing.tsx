@@ -67,7 +67,7 @@ export function until(store: Store<object>, isSo: () => boolean): Promise<void> 
 /** The editor over a blank page. `reopen` opens it once more, and does not wait for its project. */
 export async function openEditor(media: PostMedia[] = [CLIP], options?: AppOptions) {
   const app = await openAppWithDrafts(undefined, options)
-  const onExported = vi.fn((_: PostMedia, _forgetProject: () => Promise<void>) => {})
+  const onExported = vi.fn((_: PostMedia) => true)
   const reopen = (others = media) => void openPostVideoEditor(app.nav, others, onExported)
   reopen()
   await app.settled()

@@ -48,17 +48,19 @@ test('two clips of a post are cut, titled, joined and built, and the video reach
   await page.getByRole('dialog').getByRole('button', { pressed: false }).first().click()
   await closeSheet()
   await build()
-  await settled()
+  // Both clips still stand in the post, which has no room for a third video.
+  await showsPart('برای افزودن خروجی یکی را حذف کنید.')
   await isClosed()
-
   await button('حذف رسانه').first().click()
+  await page.getByTestId('tool-zolvaneVideo').click()
+  await tap('بارگذاری ویدیوی ساخته‌شده')
   await showsPart('ویدیوی ساخته‌شده به پست اضافه شد')
-  // A reload now would take the video along.
-  expect((await saved())?.textClips).toHaveLength(1)
+  await isClosed()
+  expect(await saved()).toBeNull()
+  await page.getByTestId('cover-save').click()
   await tap(/^گام ۳ از ۳/)
   await tap('ذخیرهٔ تغییرات')
   await shows('تغییرات پست ذخیره شد.')
-  await expect.poll(saved).toBeNull()
   const video = postsOf(account)[0]?.media.at(-1)
   expect(video).toMatchObject({ kind: 'video', duration_seconds: 3 })
 

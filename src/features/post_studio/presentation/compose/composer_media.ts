@@ -9,7 +9,6 @@ import { appendPostAiOutput } from '../../domain/post_ai'
 import { postCaptionText } from '../../domain/post_download_names'
 import {
   countMedia,
-  isPostVideoLength,
   MAX_PHOTOS,
   MAX_VIDEOS,
   removeDraftMedia,
@@ -69,10 +68,6 @@ export class ComposerMedia {
   remove = (index: number): void => {
     if (!this.#canStart) return
     this.#setMedia(removeDraftMedia(this.#media, index))
-    const held = this.#composer.state.pending.find(one => one.status === 'held')
-    if (!held || countMedia(this.#media, 'video') >= MAX_VIDEOS) return
-    this.uploads.remove(held)
-    this.#addEditedVideo(held.video)
   }
 
   editCover = async (index: number): Promise<void> => {
@@ -128,9 +123,10 @@ export class ComposerMedia {
 
   async #openVideoEditor() {
     let addedUrl: string | null = null
-    const onExported = (video: PostMedia, forgetProject: () => Promise<void>) => {
-      if (video.url) this.#composer.projects.set(video.url, forgetProject)
-      if (this.#canApply && this.#addEditedVideo(video)) addedUrl = video.url
+    const onExported = (video: PostMedia) => {
+      const isAdded = this.#canApply && this.#addEditedVideo(video)
+      if (isAdded) addedUrl = video.url
+      return isAdded
     }
     await this.#launch(() => this.#launchers.videoEditor(this.#composer, onExported))
     if (!addedUrl || !this.#canApply || this.#composer.isUnseen) return
@@ -141,10 +137,7 @@ export class ComposerMedia {
     try {
       this.#setMedia(appendPostAiOutput(this.#media, video.durationSeconds, 'video', video.url ?? ''))
     } catch (error) {
-      const message = errorMessage(error)
-      // Else it only lacks room, which another one may leave to it.
-      if (!video.url || !isPostVideoLength(video.durationSeconds)) this.#showProblem(message)
-      else this.uploads.hold(video, message)
+      this.#showProblem(errorMessage(error))
       return false
     }
     ZToast.success('ویدیوی ساخته‌شده به پست اضافه شد؛ کاور آن را انتخاب کنید.')

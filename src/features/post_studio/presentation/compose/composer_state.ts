@@ -1,6 +1,6 @@
 import type { MediaKind } from '~/core/media/media_rules'
 import type { PickedMedia } from '~/core/media/profile_media_service'
-import type { PostMedia, ScheduledPost } from '~/features/content_calendar/exports'
+import type { ScheduledPost } from '~/features/content_calendar/exports'
 import type { PostProblems } from '../../domain/post_draft'
 import { formSignature, type PostForm } from '../../domain/post_form'
 
@@ -15,13 +15,11 @@ export type ComposerLoad = { status: 'loading' | 'notFound' | 'ready' } | { stat
 export type PendingMedia = {
   readonly id: number
   readonly kind: MediaKind
-  /** Null until it is picked, and for a video from the editor. */
+  /** Null until it is picked. */
   readonly file: PickedMedia | null
 } & (
   | { readonly status: 'uploading'; readonly progress: number }
   | { readonly status: 'failed'; readonly message: string; readonly canRetry: boolean }
-  /** It waits for another video to be removed. */
-  | { readonly status: 'held'; readonly message: string; readonly video: PostMedia }
 )
 
 export interface ComposerState {
@@ -59,7 +57,6 @@ const NOUNS = { image: 'عکس', video: 'ویدیو' }
 export function pendingProblem({ pending }: ComposerState): string | null {
   const first = pending.find(({ status }) => status !== 'uploading') ?? pending[0]
   if (!first) return null
-  if (first.status === 'held') return first.message
   const noun = `یک ${NOUNS[first.kind]}`
   return first.status === 'failed'
     ? `${noun} بارگذاری نشده است؛ دوباره بفرستید یا حذفش کنید.`

@@ -56,8 +56,6 @@ export class PostComposer extends Store<ComposerState> {
   readonly request: ComposerRequest
   /** Names the post for its AI runs. Once a new one has an id, it is named after that. */
   aiOwnerKey: string
-  /** What makes the editor forget a project, by its video's address. */
-  readonly projects = new Map<string, () => Promise<void>>()
   #typed: TypedForm<PostForm>
   readonly #isSameAccount: () => boolean
   readonly #loads = new Latest(this)
@@ -221,11 +219,6 @@ export class PostComposer extends Store<ComposerState> {
       this.#moveAiRuns(await flow.save(body, () => this.isWritable, post))
       this.#typed.forget()
       this.set({ baseline: formSignature(form) })
-      // One that cannot be removed is merely offered again.
-      for (const { url } of form.media)
-        this.projects
-          .get(url ?? '')?.()
-          .catch(() => {})
       ZToast.success(savedMessage(form, post), 'post-saved')
       return !signal.aborted
     } catch (error) {

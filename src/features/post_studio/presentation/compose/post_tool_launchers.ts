@@ -15,11 +15,8 @@ interface AiSheetListener {
 
 /** The screens that the composer opens, each until it is closed. */
 export interface PostToolLaunchers {
-  /** `forgetProject` is called once the video is in a saved post. */
-  videoEditor(
-    composer: PostComposer,
-    onExported: (video: PostMedia, forgetProject: () => Promise<void>) => void,
-  ): Promise<unknown>
+  /** `onExported` tells whether the post has taken the video. */
+  videoEditor(composer: PostComposer, onExported: (video: PostMedia) => boolean): Promise<unknown>
   videoCoverStudio(composer: PostComposer, videoUrl: string): Cover
   coverBuilder(composer: PostComposer): Cover
   aiSheet(composer: PostComposer, listener: AiSheetListener): Promise<unknown>

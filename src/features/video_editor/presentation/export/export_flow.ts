@@ -11,7 +11,7 @@ import { Store } from '~/platform/state/store'
 import { files } from '~/platform/storage/files'
 import { readMedia } from '~/zolvane_video_engine/media/read_media'
 import { type ExportResult, type JobProgress, videoEngine } from '~/zolvane_video_engine/video_engine'
-import { draftStoreProvider, ownerKey } from '../../data/draft_store'
+import { ownerKey } from '../../data/draft_store'
 import type { EditorDoc } from '../../model/editor_doc'
 import { exportProblems } from '../../model/output'
 import { editorMessage } from '../session/editor_message'
@@ -174,19 +174,12 @@ export class ExportFlow extends Store<ExportState> {
     }
   }
 
-  /** Until the post is saved, a reload would take the video along: so long the project and its film stay. */
+  /** A post that refuses the film leaves her the project. */
   async #handOver(video: PostMedia, built: ExportResult) {
-    const { container, owner, editor, files, draft, page } = this.#session
-    const { project } = editor.doc
+    const session = this.#session
     this.set({ exported: built, delivery: { step: 'handingOver', progress: 1 } })
-    await draft.save()
-    const store = container.read(draftStoreProvider)
-    store.handOver(project, video)
-    page.onExported(video, async () => {
-      await store.forget(owner, project)
-      await files.discard(built.path)
-    })
-    page.close()
+    if (session.page.onExported(video)) await session.discardDraft()
+    session.page.close()
   }
 
   #nextStep() {

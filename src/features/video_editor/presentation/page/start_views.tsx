@@ -46,12 +46,12 @@ export function EditorSkeleton({ label }: { label: string }) {
 
 type Offer = Extract<Phase, { name: 'offer' }>
 
-export function OfferView({ session, draft: { doc, missing }, built, isInPost }: Offer & { session: EditorSession }) {
+export function OfferView({ session, draft: { doc, missing }, built }: Offer & { session: EditorSession }) {
   return (
     <Centred>
       <ZCard padding="p-5" className="m-5 flex flex-col items-center gap-2 text-center">
         <IconHistory className="size-10 text-accent-foreground" />
-        <h2 className="text-title-large">{isInPost ? 'ویدیوی این پروژه در پست هست' : 'پروژهٔ نیمه‌کاره پیدا شد'}</h2>
+        <h2 className="text-title-large">پروژهٔ نیمه‌کاره پیدا شد</h2>
         <p className="text-body-medium text-muted-foreground">
           {`${mediaText(doc)} · ${faSeconds(docDuration(doc))} ثانیه — ذخیره‌شده روی همین گوشی`}
         </p>

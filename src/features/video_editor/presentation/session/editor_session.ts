@@ -28,8 +28,8 @@ const OPENING_MS = 1000
 export interface EditorRequest {
   /** The post's media when the editor was opened. */
   readonly media: readonly PostMedia[]
-  /** Gets the uploaded video. `forgetProject` is to be called once the post is saved with it. */
-  readonly onExported: (video: PostMedia, forgetProject: () => Promise<void>) => unknown
+  /** Gets the uploaded video, and tells whether the post has taken it: then the project is deleted. */
+  readonly onExported: (video: PostMedia) => boolean
 }
 
 interface EditorPage extends EditorRequest {
@@ -120,9 +120,8 @@ export class EditorSession extends Store<SessionState> {
       if (!capabilities.canBuild) throw new AppException(CANNOT_BUILD)
       this.set({ capabilities })
       if (!draft || !hasWork(draft.doc)) return this.#startFromPost(signal)
-      const isInPost = this.container.read(draftStoreProvider).isFilmIn(this.page.media, draft.doc.project)
-      const built = isInPost || draft.missing.length > 0 ? null : await this.exporter.findBuilt(draft.doc)
-      if (!signal.aborted) this.set({ phase: { name: 'offer', draft, built, isInPost } })
+      const built = draft.missing.length > 0 ? null : await this.exporter.findBuilt(draft.doc)
+      if (!signal.aborted) this.set({ phase: { name: 'offer', draft, built } })
     })
 
   /** A new project from the post's media, in the place of the draft. */

@@ -10,8 +10,6 @@ export type Phase =
       readonly draft: DraftRecord
       /** The project's video, where it is still to be uploaded. */
       readonly built: ExportResult | null
-      /** The open post has that video already. */
-      readonly isInPost: boolean
     }
   | { readonly name: 'failed'; readonly message: string }
 
