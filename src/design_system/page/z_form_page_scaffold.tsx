@@ -22,6 +22,10 @@ export function ZFormContent({ className, children }: { className?: string; chil
 }
 
 /** The keyboard shrinks the window, so the bar rises with it. */
-export function ZFormBottomBar({ children }: { children: ReactNode }) {
-  return <div className="grid shrink-0 grid-cols-1 gap-2 border-t bg-card px-4 pt-3 pb-safe-3">{children}</div>
+export function ZFormBottomBar({ className, children }: { className?: string; children: ReactNode }) {
+  return (
+    <div className={cx('grid shrink-0 grid-cols-1 gap-2 border-t bg-card px-4 pt-3 pb-safe-3', className)}>
+      {children}
+    </div>
+  )
 }

@@ -2,7 +2,7 @@ import type { FutureProvider } from '~/platform/providers/container'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import { ZRetryNotice, type ZRetryNoticeProps } from './z_retry_notice'
 
-interface ZLoadFailureProps extends Pick<ZRetryNoticeProps, 'title' | 'tone'> {
+interface ZLoadFailureProps extends Pick<ZRetryNoticeProps, 'title' | 'tone' | 'variant'> {
   provider: FutureProvider<unknown>
 }
 

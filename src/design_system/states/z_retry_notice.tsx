@@ -15,6 +15,8 @@ export interface ZRetryNoticeProps {
   isLoading?: boolean
   tone?: 'danger' | 'warning'
   icon?: ZIcon
+  /** The retry button's. */
+  variant?: 'outline' | 'ghost'
 }
 
 /** One part of a page could not be loaded, while the rest goes on. */
@@ -25,13 +27,14 @@ export function ZRetryNotice({
   isLoading,
   tone = 'danger',
   icon = IconError,
+  variant = 'outline',
 }: ZRetryNoticeProps) {
   const text = error === undefined ? null : errorMessage(error)
   const action = (
     <ZButton
       label="تلاش دوباره"
       icon={IconRefresh}
-      variant="outline"
+      variant={variant}
       size="sm"
       loading={isLoading}
       onPressed={onRetry}
