@@ -5,8 +5,6 @@ import type { ZAction } from '~/design_system/buttons/z_pressable'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
 import { ZWrittenLine } from '~/design_system/content/z_written_line'
-import { cx } from '~/design_system/cx'
-import { useIsCramped } from '~/design_system/theme/use_is_cramped'
 import IconShare from '~icons/ic/outline-share'
 import Icon360 from '~icons/ic/round-360'
 import IconMore from '~icons/ic/round-more-vert'
@@ -26,7 +24,6 @@ export function TourCard({ tour, onOpen, onShare, onMenu }: TourCardProps) {
   const content = TourDraft.fromTour(tour)
   const cover = startScene(content)?.photo_url
   const panoramas = content.scenes.filter(({ kind }) => kind === 'panorama').length
-  const isCramped = useIsCramped()
   const title = tourIsolate(tour.title)
   return (
     <ZCard testId={`tour-card-${tour.id}`} className="flex flex-col gap-3">
@@ -37,14 +34,7 @@ export function TourCard({ tour, onOpen, onShare, onMenu }: TourCardProps) {
           icon={cover ? undefined : Icon360}
           className="h-16.5 w-22 shrink-0 rounded-md"
         />
-        <ZWrittenLine
-          as="h3"
-          text={tour.title}
-          className={cx(
-            'min-w-0 flex-1',
-            isCramped ? 'line-clamp-3 text-title-small' : 'line-clamp-2 text-title-medium',
-          )}
-        />
+        <ZWrittenLine as="h3" text={tour.title} className="line-clamp-2 min-w-0 flex-1 text-title-medium" />
         {onMenu && (
           <ZIconButton
             icon={IconMore}

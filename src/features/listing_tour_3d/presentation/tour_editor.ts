@@ -1,4 +1,4 @@
-import { AppException, actionableMessage } from '~/core/network/api_error'
+import { actionableMessage, InDoubt } from '~/core/network/api_error'
 import { listedBy, sendOnce, sendSurely } from '~/core/network/send_once'
 import { fingerprintOf, KEPT } from '~/core/network/unsettled_requests'
 import { accountCheck, sessionOwnerProvider } from '~/core/session/session_owner'
@@ -25,8 +25,8 @@ const REFRESH_FIRST = ' پیش از تلاش دوباره، فهرست توره�
 
 const NAME = 'تور'
 
-/** A sentence of the app's own says itself what to do. */
-const failureText = (error: unknown) => actionableMessage(error) + (error instanceof AppException ? '' : REFRESH_FIRST)
+/** A doubt says itself what to do. */
+const failureText = (error: unknown) => actionableMessage(error) + (error instanceof InDoubt ? '' : REFRESH_FIRST)
 
 interface TourEditorState {
   draft: TourDraft | null

@@ -58,7 +58,7 @@ export function AngleFields(props: SceneProps) {
       <p className="text-body-small">
         پوشش افقی تصویر را از ۶۰ تا ۳۶۰ درجه وارد کنید. برای پانورامای کامل ۳۶۰ را بنویسید.
       </p>
-      <div className="grid grid-cols-[repeat(auto-fit,minmax(max(7.5rem,40%),1fr))] items-start gap-3">
+      <div className="grid grid-cols-2 items-start gap-3">
         <AngleField
           {...props}
           angle="h_fov"

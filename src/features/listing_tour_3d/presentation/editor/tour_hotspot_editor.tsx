@@ -82,8 +82,7 @@ function TourHotspotSheet({ editor, sceneId }: { editor: TourEditor; sceneId: st
         <ZBadge label={countOf(scene)} tone="brand" />
       </div>
       <HotspotCanvas scene={scene} point={point} onPoint={closedReason ? null : point => pick({ point })} />
-      {/* Two lines, and one beneath the button: a touch changes both texts, and nothing may move under it. */}
-      <p role="status" className="min-h-[2lh] text-body-small">
+      <p role="status" className="text-body-small">
         {closedReason ??
           (point
             ? 'محل انتخاب شد؛ با لمس دوبارهٔ عکس می‌توانید آن را جابه‌جا کنید.'
@@ -113,10 +112,11 @@ function TourHotspotSheet({ editor, sceneId }: { editor: TourEditor; sceneId: st
             onPressed={point && target && (() => add(point, target.value))}
             testId={`add-spot-${sceneId}`}
           />
-          <p className="-mt-1 min-h-lh text-body-small">
-            {!point && 'روی عکس بزنید تا محل نقطه مشخص شود.'}
-            {point && !target && 'مقصد را انتخاب کنید.'}
-          </p>
+          {!(point && target) && (
+            <p className="-mt-1 text-body-small">
+              {point ? 'مقصد را انتخاب کنید.' : 'روی عکس بزنید تا محل نقطه مشخص شود.'}
+            </p>
+          )}
         </>
       )}
       {hotspots.length > 0 && (

@@ -45,7 +45,7 @@ function MethodPicker({ method, onPicked }: { method: CaptureMethodId; onPicked:
     return <ZPickerField label={TITLE} value={value} trailing={IconDown} onTap={pickInSheet} testId={testId} />
   }
   return (
-    <div data-testid={testId} className="flex flex-wrap gap-x-2">
+    <div data-testid={testId} className="flex flex-wrap gap-2">
       {OPTIONS.map(({ value, label }) => (
         <ZChip
           key={value}

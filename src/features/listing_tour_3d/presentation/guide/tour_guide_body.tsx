@@ -2,9 +2,8 @@ import type { ReactNode } from 'react'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
-import { ZSection } from '~/design_system/content/z_section'
+import { ZSection, type ZSectionProps } from '~/design_system/content/z_section'
 import { cx } from '~/design_system/cx'
-import { showZPage } from '~/design_system/page/z_modal_page'
 import { ZNotice } from '~/design_system/states/z_notice'
 import type { ZIcon } from '~/design_system/z_icon'
 import { useNavigator } from '~/platform/navigation/page'
@@ -33,9 +32,9 @@ const BOX = { padding: 'p-3', radius: 'rounded-md' }
 export function TourGuideBody() {
   const nav = useNavigator()
   return (
-    <div className="flex flex-col gap-5 px-5 pt-1 pb-6">
+    <div className="flex flex-col gap-5 px-4 pt-1 pb-6 [--notice-icon:1.25rem]">
       <ZNotice text={bidi(tourGuideNotice)} testId="guide-notice" />
-      <ZSection variant="plain" title="راهنمای بهترین نتیجه">
+      <Section title="راهنمای بهترین نتیجه">
         <ZCard testId="guide-tips">
           <ul className="flex list-disc flex-col gap-3 ps-4 text-muted-foreground">
             {tourGuideTips.map(tip => (
@@ -43,9 +42,8 @@ export function TourGuideBody() {
             ))}
           </ul>
         </ZCard>
-      </ZSection>
-      <ZSection
-        variant="plain"
+      </Section>
+      <Section
         title="آموزش عکس‌گرفتن برای تور ۳۶۰ درجه"
         subtitle="اگر می‌خواهید خریدار واقعاً دور خودش بچرخد، عکس را به این روش بگیرید."
       >
@@ -56,11 +54,11 @@ export function TourGuideBody() {
             <p className="text-body-small">{caption}</p>
           </ZCard>
         ))}
-      </ZSection>
-      <ZSection variant="plain" title="کدام روش را انتخاب کنم؟">
+      </Section>
+      <Section title="کدام روش را انتخاب کنم؟">
         <CaptureMethods />
-      </ZSection>
-      <ZSection variant="plain" title="پیش از زدن دکمه">
+      </Section>
+      <Section title="پیش از زدن دکمه">
         {captureChecklist.map(({ title, text }) => (
           <ZCard key={title} {...BOX}>
             <Line icon={IconDone} color={GOOD}>
@@ -69,8 +67,8 @@ export function TourGuideBody() {
             </Line>
           </ZCard>
         ))}
-      </ZSection>
-      <ZSection variant="plain" title="اشتباه‌های رایج">
+      </Section>
+      <Section title="اشتباه‌های رایج">
         {captureMistakes.map(({ title, text }) => (
           <ZCard key={title} {...BOX} borderColor="border-destructive/30">
             <Line icon={IconClose} color="text-destructive">
@@ -79,8 +77,8 @@ export function TourGuideBody() {
             </Line>
           </ZCard>
         ))}
-      </ZSection>
-      <ZSection variant="plain" title="فایل خروجیِ درست">
+      </Section>
+      <Section title="فایل خروجیِ درست">
         <ZCard {...BOX} testId="guide-output" className="flex flex-col gap-2 text-muted-foreground">
           {captureOutputRules.map(rule => (
             <Line key={rule} icon={IconCheck} color={GOOD}>
@@ -88,7 +86,7 @@ export function TourGuideBody() {
             </Line>
           ))}
         </ZCard>
-      </ZSection>
+      </Section>
       <ZCard testId="guide-demo">
         <h2 className="text-title-small">نمونهٔ تور ۳۶۰ درجه</h2>
         <p className="mt-1 mb-3 text-body-small">
@@ -100,13 +98,15 @@ export function TourGuideBody() {
           size="lg"
           icon={Icon360}
           expand
-          onPressed={() => showZPage(nav, () => <TourDemoScreen />)}
+          onPressed={() => nav.pushPage(TourDemoScreen)}
           testId="guide-demo-open"
         />
       </ZCard>
     </div>
   )
 }
+
+const Section = (props: ZSectionProps) => <ZSection variant="plain" className="*:first:ps-1" {...props} />
 
 function Line({ icon: Icon, color, children }: { icon: ZIcon; color: string; children: ReactNode }) {
   return (

@@ -108,9 +108,9 @@ function HeightSide() {
         <path d={sector(phone, 78, 76, 104)} className="fill-brand-500/35" />
         <path d={sector(phone, 78, 104, 152)} />
       </g>
-      <Label text="۲. سقف" at={polar(phone, 104, 52)} isBold />
-      <Label text="۱. افق" at={polar(phone, 102, 90)} isBold />
-      <Label text="۳. کف" at={polar(phone, 104, 128)} isBold />
+      <Label text="۲. سقف" at={polar(phone, 94, 52)} isBold />
+      <Label text="۱. افق" at={polar(phone, 98, 90)} isBold />
+      <Label text="۳. کف" at={polar(phone, 94, 128)} isBold />
       <g strokeWidth={2.5} strokeLinecap="round" className="stroke-foreground">
         <circle cx={169} cy={98} r={10} />
         <path d="M169 108V156M169 156L159 214M169 156L179 214M169 118L188 126" />
@@ -136,8 +136,8 @@ function Equirect() {
       <Label text="سقف" at={[166, 35]} isBold />
       <Label text="کف" at={[166, 141]} isBold />
       <Label text="جلو" at={[160, 92]} color={MUTED} />
-      <Label text="پشت" at={[44, 72]} color={WARNING} isBold />
-      <Label text="پشت" at={[288, 72]} color={WARNING} isBold />
+      <Label text="پشت" at={[38, 72]} color={WARNING} isBold />
+      <Label text="پشت" at={[294, 72]} color={WARNING} isBold />
       <path d="M26 168H306M322 16V156" className="stroke-muted-foreground" />
       <Label text={`۳۶۰ درجه — نسبت ${isolateLtr('۲ : ۱')}`} at={[166, 186]} isBold />
       <Label text="۱۸۰°" at={[336, 86]} isBold />

@@ -12,7 +12,7 @@ import { TourPanoramaViewer } from './tour_panorama_viewer'
 import { showTourVr } from './tour_vr_screen'
 import { useDemoPanorama } from './use_demo_panorama'
 
-const TILE = 'gap-1! rounded-lg! border bg-card ps-3 pe-2'
+const TILE = 'gap-1! rounded-lg! border bg-card ps-3 pe-1 **:text-label-large'
 
 export function TourDemoScreen() {
   const nav = useNavigator()
