@@ -66,7 +66,7 @@ export function followPlan(ref: Ref): void {
   void ref.watch(entitlementsProvider.future)
 }
 
-/** For a save, or ahead of the first page. After a failed load they are asked for again, or nothing could be saved until another page did that. */
+/** For a save. After a failed load they are asked for again, or nothing could be saved until another page did that. */
 export async function entitlementsForSave(container: Container): Promise<Entitlements | null> {
   const isSameAccount = accountCheck(container)
   if (container.read(entitlementsProvider).error !== undefined) container.invalidateIdle(entitlementsProvider)

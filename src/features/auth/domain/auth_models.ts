@@ -25,4 +25,4 @@ export const SignupGift = json.model({
 })
 export type SignupGift = json.Type<typeof SignupGift>
 
-export type TermsStatus = 'unknown' | 'loading' | 'required' | 'accepted' | 'error' | 'offline'
+export type TermsStatus = 'unknown' | 'loading' | 'required' | 'accepted' | 'error'

@@ -1,4 +1,3 @@
-import { NETWORK_MESSAGE } from '~/core/network/api_error'
 import { ZKeyLoader } from '~/design_system/brand/z_key_loader'
 import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
 import { ZErrorState } from '~/design_system/states/z_error_state'
@@ -21,7 +20,7 @@ const TermsForm = onDemand(() => import('./terms_form').then(m => m.TermsForm), 
 export function TermsScreen() {
   const terms = useContainer().read(termsStatusProvider.notifier)
   const view = useProvider(termsStatusProvider, status =>
-    status === 'required' || status === 'error' || status === 'offline' ? status : 'waiting',
+    status === 'required' || status === 'error' ? status : 'waiting',
   )
   return (
     <main className="h-full bg-surface-subtle pt-safe-0">
@@ -34,7 +33,7 @@ export function TermsScreen() {
           <div className={MIDDLE}>
             <ZErrorState
               title="بررسی قوانین انجام نشد"
-              error={view === 'offline' ? NETWORK_MESSAGE : 'بررسی قوانین انجام نشد. دوباره تلاش کنید.'}
+              error="بررسی قوانین انجام نشد. دوباره تلاش کنید."
               onRetry={() => terms.load()}
             />
           </div>
