@@ -16,7 +16,6 @@ import { codeInSms, validateCode, validateNewPassword } from '../domain/login_va
 import { type LoginMode, type LoginState, type LoginTexts, numberStep, shownFields } from './login_state'
 
 const ERROR_TOAST = 'login-error'
-const SMS_IN_DOUBT = 'پاسخی از سرور نرسید، ولی شاید کد ارسال شده باشد. اگر پیامکی نیامد، دوباره کد بخواهید.'
 const CODE_IN_DOUBT = 'پاسخی از سرور نرسید. دوباره بزنید؛ اگر کد پذیرفته نشد، کد تازه بگیرید.'
 const RESET_IN_DOUBT = 'پاسخی از سرور نرسید و شاید رمز عبور تغییر کرده باشد. پس از اتصال، با رمز جدید وارد شوید.'
 
@@ -138,18 +137,10 @@ export class LoginController extends Store<LoginState> {
   }
 
   async #sendCode(signal: AbortSignal) {
-    // The SMS may be on its way all the same, and its code can only be entered on the next step.
-    const challenge = await sendOr(
-      () => this.#api.requestOtp(this.state.identifier.trim()),
-      async error => {
-        if (error instanceof ApiError && error.statusCode > 0) throw error
-        return null
-      },
-    )
+    const { resendAfter } = await this.#api.requestOtp(this.state.identifier.trim())
     if (signal.aborted || this.#container.read(sessionStatusProvider) === 'authenticated') return
-    this.set({ isCodeSent: true, codeError: null, resendAt: Date.now() + (challenge?.resendAfter ?? 0) * 1000 })
-    if (challenge) ZToast.success('کد تأیید ارسال شد', 'otp-sent')
-    else ZToast.info(SMS_IN_DOUBT, 'otp-sent')
+    this.set({ isCodeSent: true, codeError: null, resendAt: Date.now() + resendAfter * 1000 })
+    ZToast.success('کد تأیید ارسال شد', 'otp-sent')
     void this.#listenForSms()
   }
 
