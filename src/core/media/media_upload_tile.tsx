@@ -38,7 +38,7 @@ export interface MediaUploadTileProps extends UploadListener {
 export function MediaUploadTile(props: MediaUploadTileProps) {
   const { kind, title, subtitle, value, onChanged, enabled = true, testId } = props
   const nav = useNavigator()
-  const { state, pick, upload, drop } = useMediaUpload(props)
+  const { state, pick, upload } = useMediaUpload(props)
   const { message, pending } = state.status === 'failed' ? state : {}
   const action = (run: () => unknown) => (enabled ? run : null)
 
@@ -72,13 +72,12 @@ export function MediaUploadTile(props: MediaUploadTileProps) {
                 variant="outline"
                 onPressed={action(choose)}
               />
-              {(pending || value) && (
+              {value && (
                 <ZButton
                   label={LABELS[kind].remove}
                   size="sm"
-                  // Alone on its line, as after a failure, a button without a border seems indented.
-                  variant={pending ? 'outline' : 'ghost'}
-                  onPressed={action(pending ? drop : () => onChanged(''))}
+                  variant="ghost"
+                  onPressed={action(() => onChanged(''))}
                 />
               )}
             </>

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { useContainer } from '~/platform/providers/react'
 import { files } from '~/platform/storage/files'
@@ -18,8 +18,6 @@ export interface UploadListener {
   onChanged: (url: string) => void
   /** Told when a file is picked or sent again, and when its upload ends, also after the component has gone. */
   onBusyChanged?: ((isBusy: boolean) => void) | undefined
-  /** Told when the line has kept a file from arriving, and when that is sent again or dropped: no form goes without it. */
-  onStuckChanged?: ((isStuck: boolean) => void) | undefined
 }
 
 /** Picks and uploads one file at a time for a component. */
@@ -37,13 +35,6 @@ export function useMediaUpload(listener: UploadListener) {
     }
   })
   useEffect(() => () => free(kept.current), [])
-  const isStuck = state.status === 'failed' && state.pending !== null
-  const reportStuck = useEffectEvent((isNowStuck: boolean) => listener.onStuckChanged?.(isNowStuck))
-  useEffect(() => {
-    if (!isStuck) return
-    reportStuck(true)
-    return () => reportStuck(false)
-  }, [isStuck])
 
   /** Keeps `media` for a retry, in place of the file that was kept before. */
   function keep(media: PickedMedia | null) {
@@ -100,12 +91,7 @@ export function useMediaUpload(listener: UploadListener) {
     reportBusy(false)
   }
 
-  function drop() {
-    keep(null)
-    setState({ status: 'idle' })
-  }
-
-  return { state, pick, upload, drop }
+  return { state, pick, upload }
 }
 
 function free(media: PickedMedia | null) {

@@ -21,7 +21,6 @@ interface BrandState {
   form: BrandForm
   neverSayError: string | undefined
   isUploading: boolean
-  isLogoStuck: boolean
   isSaving: boolean
 }
 
@@ -40,7 +39,6 @@ export class BrandController extends Store<BrandState> {
       form: EMPTY_FORM,
       neverSayError: undefined,
       isUploading: false,
-      isLogoStuck: false,
       isSaving: false,
     })
     this.typed = new TypedForm(container, 'brand', BrandForm)
@@ -69,8 +67,6 @@ export class BrandController extends Store<BrandState> {
   }
 
   reportUpload = (isUploading: boolean): void => this.set({ isUploading })
-
-  reportStuckLogo = (isLogoStuck: boolean): void => this.set({ isLogoStuck })
 
   save = async (): Promise<void> => {
     const { saved, form, isSaving, isUploading } = this.state

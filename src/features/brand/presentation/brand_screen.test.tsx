@@ -21,8 +21,6 @@ test('a save waits for the logo, and keeps what the web panel changed meanwhile'
   void pickNext(new File([await readSeededFile(LOGO_PATH)], 'logo.png'))
   await tap('تغییر')
   await page.getByRole('dialog').getByText('گالری').click()
-  await shows('لوگو بارگذاری نشده است؛ دوباره بفرستید یا حذفش کنید.')
-  await expect.element(button(SAVE)).toBeDisabled()
   const upload = server.switches.holdNext('POST /media')
   await tap('تلاش دوباره')
   await shows('تا پایان بارگذاری لوگو صبر کنید.')

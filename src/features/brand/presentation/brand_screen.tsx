@@ -18,14 +18,13 @@ import { BrandController, isDirty } from './brand_controller'
 export function BrandScreen() {
   const brand = useController(container => new BrandController(container))
   const state = useStore(brand)
-  const { saved, error, isSaving, isUploading, isLogoStuck } = state
+  const { saved, error, isSaving, isUploading } = state
   const isLocked = useFeatureLock('brandTemplate') !== null
-  const hasWork = isDirty(state) || isUploading || isLogoStuck
+  const hasWork = isDirty(state) || isUploading
   const leave = useLeaveGuard({ isDirty: hasWork, isSaving, onDiscard: brand.typed.forget })
   const reason = [
     isLocked && 'با اشتراک فعلی ذخیره نمی‌شود؛ پیام بالای صفحه را ببینید.',
     isUploading && 'تا پایان بارگذاری لوگو صبر کنید.',
-    isLogoStuck && 'لوگو بارگذاری نشده است؛ دوباره بفرستید یا حذفش کنید.',
     !hasWork && 'تغییری نداده‌اید.',
   ].find(Boolean)
 
@@ -72,7 +71,6 @@ function Fields({ brand, isLocked }: { brand: BrandController; isLocked: boolean
           enabled={!isSaving && !isLocked}
           onChanged={logoUrl => brand.edit({ logoUrl })}
           onBusyChanged={brand.reportUpload}
-          onStuckChanged={brand.reportStuckLogo}
         />
       </ZSection>
       <ZSection title="صدای گوینده" subtitle="این صدا روی همهٔ ویدیوهای شما خوانده می‌شود." variant="plain">

@@ -1,4 +1,3 @@
-import { formatPhone } from '~/core/utils/mobile'
 import { cleanNeighborhoods } from './neighborhoods'
 import type { ProfileFormValues } from './profile_form'
 
@@ -32,7 +31,7 @@ export function publicPreview(
     row('شهر', values.city),
     row('محله‌های هدف', areas.join('، ')),
     row('معرفی', values.bio),
-    { ...row('شماره تماس', formatPhone(values.phone)), contact: true },
+    { ...row('شماره تماس', values.phone), contact: true },
     { ...row('ایمیل', values.email), contact: true },
     row('عکس پروفایل', uploaded(values.avatarUrl)),
     row('ویدیوی معرفی', uploaded(values.introVideoUrl)),

@@ -146,18 +146,13 @@ test('a finished upload is not thrown away when the optional part is folded', as
   expect(account.profile.avatar_url).toMatch(/^\/media\/uploads\//)
 })
 
-test('a photo that has not arrived holds the step, until it is sent again or removed', async () => {
+test('a photo that has not arrived holds no step', async () => {
   const { server } = await openWizard()
   await button(EXTRAS).click()
   server.switches.dropNext('POST /media')
   await pickPhoto()
   await expect.element(page.getByTestId('media-error')).toBeVisible()
-  await button(EXTRAS).click()
-  await button(SAVE).click()
-  await shows('این فایل بارگذاری نشده است؛ دوباره بفرستید یا حذفش کنید.')
-  await button('حذف عکس').click()
-  await button(SAVE).click()
-  await isOnStep(2)
+  await saveAndReach(2)
 })
 
 test('the recorder gets the unsaved bio, and the wizard is as it was left', async () => {
@@ -171,7 +166,7 @@ test('the recorder gets the unsaved bio, and the wizard is as it was left', asyn
   await expect.element(button('انتخاب ویدیو')).toBeVisible()
 })
 
-test('neighbourhoods: a duplicate only empties the input, twelve close it, and a name left in it is saved', async () => {
+test('neighbourhoods: a duplicate only empties the input, twelve close it, and a name left in it is not added', async () => {
   const neighborhoods = Array.from({ length: 11 }, (_, index) => ({ name: `محله ${index}`, description: null }))
   const { account } = await openWizard(2, { is_published: false, city: '', neighborhoods })
   await textbox(AREA).fill(' محله 3')
@@ -184,7 +179,7 @@ test('neighbourhoods: a duplicate only empties the input, twelve close it, and a
   await button('حذف محله 0').click()
   await textbox(AREA).fill('پونک')
   await saveAndReach(3)
-  expect(account.profile.neighborhoods.map(area => area.name).slice(-3)).toEqual(['محله 10', 'ونک', 'پونک'])
+  expect(account.profile.neighborhoods.map(area => area.name).slice(-3)).toEqual(['محله 9', 'محله 10', 'ونک'])
 })
 
 test('voice and tone each send both edits; a failed save keeps the step and the text', async () => {

@@ -3,7 +3,7 @@ import { toPersianDigits } from '~/core/utils/number'
 import { leaveFormPage } from '~/design_system/buttons/z_back_button'
 import { hideKeyboardOnDrag } from '~/design_system/fields/hide_keyboard'
 import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
-import { confirmDiscard, sayStillBusy } from '~/design_system/overlays/use_leave_guard'
+import { confirmDiscard } from '~/design_system/overlays/use_leave_guard'
 import { ZProgressBar } from '~/design_system/states/z_progress_bar'
 import { ZStepHeading } from '~/design_system/states/z_step_heading'
 import { ZMotion } from '~/design_system/theme/z_motion'
@@ -23,7 +23,7 @@ import { VoiceStep } from './steps/voice_step'
 import { StickyBar } from './sticky_bar'
 import { WizardController } from './wizard_controller'
 import { WizardScaffold } from './wizard_scaffold'
-import { isBusy, isUnsaved } from './wizard_state'
+import { isUnsaved } from './wizard_state'
 
 const STEP_VIEWS: Record<StepId, ComponentType<StepProps>> = {
   profile: ProfileStep,
@@ -46,21 +46,21 @@ export function Wizard({ profile, settings }: WizardDocuments) {
   const page = usePage()
   const isDirty = isUnsaved(state) && !page.isLeaving
   async function leave() {
-    if (isDirty && !(await confirmDiscard(page.nav))) return
+    if (isSaving || (isDirty && !(await confirmDiscard(page.nav)))) return
     wizard.typed.forget()
     leaveFormPage(page, '/')
   }
-  function back() {
-    if (step === 0 && !isSaving) void leave()
-    else if (isBusy(state)) sayStillBusy()
-    else wizard.previous()
-  }
-  useBack(isSaving || step > 0 || isDirty, back)
+  useBack(isSaving || step > 0 || isDirty, step === 0 ? leave : wizard.previous)
   useUnloadGuard(isDirty)
   const Step = STEP_VIEWS[stepAt(step).id]
   return (
     <WizardScaffold onLeave={leave} bottomBar={<StickyBar wizard={wizard} state={state} />}>
       <div className="flex flex-col">
+        {step === 0 && (
+          <p className="mx-4 mt-3 rounded-md bg-accent p-3 text-accent-foreground">
+            چند دقیقه تا صفحهٔ عمومی خودتان؛ آدرسی که می‌توانید برای مشتری بفرستید.
+          </p>
+        )}
         <Progress step={step} />
         <ZCrossFade
           contentKey={step}
@@ -69,21 +69,11 @@ export function Wizard({ profile, settings }: WizardDocuments) {
           className="flex-1 overflow-clip"
         >
           <StepScroller refusals={refusals}>
-            {step === 0 && <Welcome />}
             <Step wizard={wizard} state={state} />
           </StepScroller>
         </ZCrossFade>
       </div>
     </WizardScaffold>
-  )
-}
-
-/** It scrolls and leaves with its step: above the progress it would take a small phone's room, and move all when it goes. */
-function Welcome() {
-  return (
-    <p className="mb-4 rounded-md bg-accent p-3 text-accent-foreground">
-      چند دقیقه تا صفحهٔ عمومی خودتان؛ آدرسی که می‌توانید برای مشتری بفرستید.
-    </p>
   )
 }
 

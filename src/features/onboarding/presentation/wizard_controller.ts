@@ -29,10 +29,7 @@ import { profileExtrasOpen, stepAt, stepIdForFields, stepIndexOf } from '../doma
 import { filledState, isBusy, type WizardChoices, type WizardState } from './wizard_state'
 
 const ERROR_KEYS = [...Object.values(SERVER_KEYS), 'is_published']
-const FILE_STUCK = 'این فایل بارگذاری نشده است؛ دوباره بفرستید یا حذفش کنید.'
 const CHANGES = 'تغییرات'
-/** Each save's toast replaces that of the one before: stacked, they would cover the step's first field. */
-const SAVE_TOAST = 'onboarding-save'
 
 /** The filled wizard: its form, its steps and their saves. */
 export class WizardController extends Store<WizardState> {
@@ -70,22 +67,14 @@ export class WizardController extends Store<WizardState> {
 
   reportUpload = (isRunning: boolean): void => this.set({ uploads: this.state.uploads + (isRunning ? 1 : -1) })
 
-  reportStuck(field: ProfileField, isStuck: boolean): void {
-    const others = this.state.stuck.filter(other => other !== field)
-    this.errors.clearField(SERVER_KEYS[field])
-    this.set({ stuck: isStuck ? [...others, field] : others })
-  }
-
   previous = (): void => {
     if (!isBusy(this.state) && this.state.step > 0) this.#go(this.state.step - 1)
   }
 
   next = async (): Promise<void> => {
     const { step } = this.state
-    const { id, saves } = stepAt(step)
+    const { saves } = stepAt(step)
     if (isBusy(this.state) || saves === null) return
-    // Whoever types one name and saves means it, also without pressing "add".
-    if (id === 'location') this.addTypedNeighborhood()
     const saved = saves === 'profile' ? this.#saveProfile(toProfileUpdate) : this.#guard(() => this.#sendSettings())
     if (await saved) this.#go(step + 1)
   }
@@ -94,13 +83,12 @@ export class WizardController extends Store<WizardState> {
     const toast = accountToast(this.#container)
     if (this.state.isSaving || !(await this.#saveProfile(values => toPublishUpdate(values, isPublished)))) return
     const message = isPublished ? 'صفحهٔ عمومی شما منتشر شد' : 'صفحهٔ عمومی شما از دسترس خارج شد'
-    toast.success(message, 'onboarding-publish')
+    toast.success(message)
   }
 
   async #saveProfile(toBody: (values: ProfileFormValues) => JsonObject): Promise<boolean> {
     const sent = this.state.values
     const messages = fieldErrors(sent)
-    for (const field of this.state.stuck) messages[SERVER_KEYS[field]] = FILE_STUCK
     this.errors.clear()
     for (const [key, message] of Object.entries(messages)) this.errors.set(key, message)
     if (!this.errors.isEmpty) return this.#refuse(Object.keys(messages))
@@ -131,11 +119,11 @@ export class WizardController extends Store<WizardState> {
     this.set({ isSaving: true })
     try {
       await save()
-      toast.success('ذخیره شد', SAVE_TOAST)
+      toast.success('ذخیره شد')
       return true
     } catch (error) {
       this.errors.apply(error, ERROR_KEYS)
-      toast.error(actionableMessage(error), SAVE_TOAST)
+      toast.error(actionableMessage(error))
       return this.#refuse(error instanceof ApiError ? Object.keys(error.fields) : [])
     } finally {
       this.set({ isSaving: false })

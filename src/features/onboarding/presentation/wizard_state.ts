@@ -1,7 +1,7 @@
 import type { AgentVoice, ContentSettingsDoc } from '../domain/content_settings_doc'
 import { formatNeverSay } from '../domain/never_say'
 import type { OnboardingProfile } from '../domain/onboarding_profile'
-import { type ProfileField, type ProfileFormValues, profileFormValues } from '../domain/profile_form'
+import { type ProfileFormValues, profileFormValues } from '../domain/profile_form'
 import { suggestedOnboardingStep } from '../domain/wizard_steps'
 
 /** What the agent sets beside the profile's form. */
@@ -23,8 +23,6 @@ export interface WizardState extends WizardChoices {
   isForward: boolean
   isSaving: boolean
   uploads: number
-  /** The fields whose file has not arrived. */
-  stuck: readonly ProfileField[]
   /** Counts the saves that ended in a field's message. */
   refusals: number
 }
@@ -42,7 +40,6 @@ export function filledState(profile: OnboardingProfile, settings: ContentSetting
     isForward: true,
     isSaving: false,
     uploads: 0,
-    stuck: [],
     refusals: 0,
   }
 }
@@ -50,7 +47,7 @@ export function filledState(profile: OnboardingProfile, settings: ContentSetting
 export function isUnsaved(state: WizardState): boolean {
   const { values, profile, neverSay, voice, savedSettings } = state
   return (
-    state.uploads + state.stuck.length > 0 ||
+    state.uploads > 0 ||
     state.neighborhood.trim() !== '' ||
     neverSay !== savedSettings.neverSay ||
     voice !== savedSettings.voice ||

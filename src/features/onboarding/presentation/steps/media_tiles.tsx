@@ -62,7 +62,6 @@ function MediaField({ wizard, state, field, ...tile }: MediaFieldProps) {
         enabled={!state.isSaving}
         onChanged={url => wizard.edit({ [field]: url })}
         onBusyChanged={wizard.reportUpload}
-        onStuckChanged={isStuck => wizard.reportStuck(field, isStuck)}
       />
       <FieldMessage id={attributes['aria-describedby']} error={error} />
     </div>

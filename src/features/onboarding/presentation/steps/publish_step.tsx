@@ -14,8 +14,7 @@ export function PublishStep({ wizard, state: { values, profile, isSaving } }: St
         انتشار یعنی این صفحه برای گوگل و هر بازدیدکننده‌ای باز می‌شود. پیش از کلیک، دقیقاً همین چیزهاست که عمومی می‌شود:
       </p>
       <PublicPreviewCard values={values} slug={profile.slug} />
-      {/* The rows are longer than a screen, and the bar beneath offers only the way back. */}
-      <div className="sticky -bottom-5 -mx-4 -mb-5 flex flex-col gap-2 border-t bg-surface-subtle px-4 py-3">
+      <div className="flex flex-col gap-3">
         {missing.length > 0 && (
           <ZBanner tone="warning" message={`برای انتشار این‌ها باید پر شوند: ${missing.join('، ')}`} />
         )}
