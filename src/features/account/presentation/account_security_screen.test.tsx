@@ -65,7 +65,7 @@ test('a failed status read blocks saving until it is retried; leaving with typed
   const { nav } = await openApp(PAGE, { prepare: server => server.switches.garbleNext('GET /auth/password', {}) })
   await showsPart('دریافت وضعیت رمز عبور ناموفق بود: وضعیت رمز دریافت نشد')
   await showsPart('ابتدا وضعیت رمز عبور را دریافت کنید')
-  await expect.element(field('رمز عبور جدید')).not.toBeVisible()
+  await expect.element(field('رمز عبور جدید')).toBeDisabled()
   await button('تلاش دوباره').click()
   await field('رمز عبور فعلی').fill('x')
   nav.back()

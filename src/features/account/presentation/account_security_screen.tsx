@@ -3,7 +3,6 @@ import { ZButton } from '~/design_system/buttons/z_button'
 import { ZCard } from '~/design_system/content/z_card'
 import { useLeaveGuard } from '~/design_system/overlays/use_leave_guard'
 import { ZFormBottomBar, ZFormContent, ZFormPageScaffold } from '~/design_system/page/z_form_page_scaffold'
-import { ZCovered } from '~/design_system/states/z_covered'
 import IconError from '~icons/ic/round-error-outline'
 import { PasswordCard } from './password_card'
 import { SessionsCard } from './sessions_card'
@@ -42,9 +41,8 @@ export function AccountSecurityScreen() {
       }
     >
       <ZFormContent className="flex flex-col gap-3">
-        <ZCovered cover={statusError !== undefined && <LoadError error={statusError} onRetry={security.refresh} />}>
-          <PasswordCard label={label} security={security} />
-        </ZCovered>
+        {statusError !== undefined && <LoadError error={statusError} onRetry={security.refresh} />}
+        <PasswordCard label={label} security={security} />
         <SessionsCard security={security} />
       </ZFormContent>
     </ZFormPageScaffold>
@@ -53,7 +51,7 @@ export function AccountSecurityScreen() {
 
 function LoadError({ error, onRetry }: { error: unknown; onRetry: () => void }) {
   return (
-    <ZCard borderColor="border-destructive" className="flex flex-col justify-center gap-3">
+    <ZCard borderColor="border-destructive" className="flex flex-col gap-3">
       <p role="alert" className="flex gap-2 text-destructive">
         <IconError className="h-lh" />
         {`دریافت وضعیت رمز عبور ناموفق بود: ${errorMessage(error)}`}

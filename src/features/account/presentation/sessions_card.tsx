@@ -31,6 +31,7 @@ export function SessionsCard({ security }: { security: AccountSecurity }) {
         </h2>
         <p className="mt-1 text-body-small">اگر دستگاهی در اختیار شما نیست، همهٔ نشست‌ها را ببندید.</p>
       </div>
+      {logoutError && <ZBanner message={logoutError} onClose={security.controller.clearLogoutError} />}
       <ZButton
         label="خروج از همه‌جا"
         variant="outline"
@@ -40,7 +41,6 @@ export function SessionsCard({ security }: { security: AccountSecurity }) {
         loading={work === 'loggingOut'}
         onPressed={work === 'saving' ? null : askAndLogOut}
       />
-      {logoutError && <ZBanner message={logoutError} onClose={security.controller.clearLogoutError} />}
     </ZCard>
   )
 }

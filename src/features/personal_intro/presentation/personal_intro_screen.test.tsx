@@ -23,7 +23,6 @@ test('records with the camera, plays the take, records again and closes with the
   const { nav, server } = await openApp(BARE)
   const result = nav.push<string>('/personal-intro', { extra: SCRIPT })
   await expect.element(page.getByRole('textbox')).toHaveValue(SCRIPT)
-  await expect.element(button(ACTIVATE)).toBeInViewport()
   page.getByRole('slider').element().focus()
   await userEvent.keyboard('{ArrowDown}')
   await expect.element(page.getByText('سرعت متن: ۰.۸')).toBeVisible()

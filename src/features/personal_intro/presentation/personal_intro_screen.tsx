@@ -9,7 +9,6 @@ import { ZCard } from '~/design_system/content/z_card'
 import { ZTextField } from '~/design_system/fields/z_text_field'
 import { useLeaveGuard } from '~/design_system/overlays/use_leave_guard'
 import { scrollIntoSight } from '~/design_system/page/scroll_into_sight'
-import { ZFormBottomBar } from '~/design_system/page/z_form_page_scaffold'
 import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
 import { ZBanner } from '~/design_system/states/z_banner'
 import { ZProgressBar } from '~/design_system/states/z_progress_bar'
@@ -57,13 +56,7 @@ export function PersonalIntroScreen() {
       title="ویدیوی معرفی شخصی"
       intro="رو به نور بنشینید و به دوربین جلو نگاه کنید. ویدیو حداکثر ۴۵ ثانیه است؛ متن فقط راهنمای شماست."
       fallback={WIZARD}
-      bottomBar={
-        state.isRecording ? (
-          <RecordingBar recorder={recorder} state={state} />
-        ) : (
-          !state.recordedPath && <CameraBar {...{ recorder, state, canAct }} />
-        )
-      }
+      bottomBar={state.isRecording && <RecordingBar recorder={recorder} state={state} />}
     >
       <div className="flex flex-col gap-3 px-4 pt-3 pb-4">
         {lock && <ZBanner tone="warning" message={lock} />}
@@ -78,7 +71,7 @@ export function PersonalIntroScreen() {
         {state.recordedPath ? (
           <TakeControls {...{ recorder, state, canAct }} />
         ) : (
-          <ScriptControls {...{ recorder, state, speed }} onSpeedChanged={setSpeed} />
+          <ScriptControls {...{ recorder, state, canAct, speed }} onSpeedChanged={setSpeed} />
         )}
       </div>
     </ZPageScaffold>
@@ -112,14 +105,14 @@ interface ControlsProps {
   canAct: boolean
 }
 
-interface ScriptControlsProps extends Omit<ControlsProps, 'canAct'> {
+interface ScriptControlsProps extends ControlsProps {
   speed: number
   onSpeedChanged: (speed: number) => void
 }
 
-function ScriptControls({ recorder, state, speed, onSpeedChanged }: ScriptControlsProps) {
+function ScriptControls({ recorder, state, canAct, speed, onSpeedChanged }: ScriptControlsProps) {
   const { nav, key } = usePage()
-  const { isCameraBusy, isRecording } = state
+  const { camera, isCameraBusy, isRecording } = state
   const speedLabel = toPersianDigits(speed.toFixed(1))
   return (
     <>
@@ -134,7 +127,7 @@ function ScriptControls({ recorder, state, speed, onSpeedChanged }: ScriptContro
         }}
         enabled={!isRecording && !isCameraBusy}
       />
-      <div className="-mb-2">
+      <div>
         <p className="text-label-large">{`سرعت متن: ${speedLabel}`}</p>
         <ZSlider
           value={speed}
@@ -146,21 +139,15 @@ function ScriptControls({ recorder, state, speed, onSpeedChanged }: ScriptContro
           onChanged={isCameraBusy ? null : onSpeedChanged}
         />
       </div>
+      {!isRecording && (
+        <ZButton
+          label={camera ? 'شروع ضبط' : 'فعال‌سازی دوربین جلو'}
+          icon={IconCamera}
+          loading={isCameraBusy}
+          onPressed={canAct ? (camera ? recorder.start : recorder.initialize) : null}
+        />
+      )}
     </>
-  )
-}
-
-/** Beneath the script the button would lie a screen away from the picture: nobody could see themselves and start. */
-function CameraBar({ recorder, state: { camera, isCameraBusy }, canAct }: ControlsProps) {
-  return (
-    <ZFormBottomBar>
-      <ZButton
-        label={camera ? 'شروع ضبط' : 'فعال‌سازی دوربین جلو'}
-        icon={IconCamera}
-        loading={isCameraBusy}
-        onPressed={canAct ? (camera ? recorder.start : recorder.initialize) : null}
-      />
-    </ZFormBottomBar>
   )
 }
 
