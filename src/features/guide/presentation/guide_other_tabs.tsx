@@ -1,9 +1,8 @@
 import { useState } from 'react'
 import { supportPhoneText, supportPhoneUri } from '~/core/config/support_contact'
-import { isolatedPhone } from '~/core/utils/mobile'
+import { isolateLtr } from '~/core/utils/bidi'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZCard } from '~/design_system/content/z_card'
-import { ZSection } from '~/design_system/content/z_section'
 import { launcher } from '~/platform/device/launcher'
 import IconPhone from '~icons/ic/outline-call'
 import IconRocket from '~icons/ic/outline-rocket-launch'
@@ -12,7 +11,7 @@ import IconHelp from '~icons/ic/round-help-outline'
 import { quickStartSteps } from '../domain/content/quick_start_steps'
 import type { FaqItem, GuideConcept } from '../domain/panel_guide_models'
 import { GuideAccordion } from './guide_accordion'
-import { GuideCheckLines, GuideEmptySearch, GuideGoLink, GuideIconTile, PROSE } from './guide_ui'
+import { GuideCheckLines, GuideEmptySearch, GuideGoLink, GuideIconTile, GuideSectionTitle, PROSE } from './guide_ui'
 
 export function GuideConceptsTab({ concepts, onClear }: { concepts: readonly GuideConcept[]; onClear: () => void }) {
   if (concepts.length === 0) {
@@ -46,8 +45,9 @@ export function GuideFaqTab({ items, onClear }: { items: readonly FaqItem[]; onC
           onClear={onClear}
         />
       ) : (
-        <ZSection title="پرسش‌های پرتکرار" icon={IconHelp} padding="p-0">
-          <div className="divide-y">
+        <section>
+          <GuideSectionTitle title="پرسش‌های پرتکرار" icon={IconHelp} />
+          <ZCard padding="p-0" className="mt-3 divide-y">
             {items.map(({ category, question, answer }, index) => (
               <GuideAccordion
                 key={question}
@@ -70,8 +70,8 @@ export function GuideFaqTab({ items, onClear }: { items: readonly FaqItem[]; onC
                 <p className="text-muted-foreground leading-[1.8]">{answer}</p>
               </GuideAccordion>
             ))}
-          </div>
-        </ZSection>
+          </ZCard>
+        </section>
       )}
       {supportPhoneUri && <SupportCard />}
     </div>
@@ -80,34 +80,36 @@ export function GuideFaqTab({ items, onClear }: { items: readonly FaqItem[]; onC
 
 function SupportCard() {
   return (
-    <ZSection
-      title="جوابتان را پیدا نکردید؟"
-      subtitle="با پشتیبانی زولِوان تماس بگیرید — شنبه تا چهارشنبه، ۹ تا ۱۷."
-      icon={IconSupport}
-      variant="boxed"
-    >
+    <ZCard>
+      <GuideSectionTitle
+        title="جوابتان را پیدا نکردید؟"
+        subtitle="با پشتیبانی زولِوان تماس بگیرید — شنبه تا چهارشنبه، ۹ تا ۱۷."
+        icon={IconSupport}
+      />
       <ZButton
-        label={isolatedPhone(supportPhoneText)}
+        label={isolateLtr(supportPhoneText)}
         icon={IconPhone}
         size="lg"
         expand
+        className="mt-3"
         onPressed={() => launcher.open(supportPhoneUri)}
       />
-    </ZSection>
+    </ZCard>
   )
 }
 
 export function GuideQuickStartTab() {
   return (
-    <ZSection
-      title="چهار قدم اول"
-      subtitle="به همین ترتیب جلو بروید؛ هر قدم به قدم بعدی وابسته است."
-      icon={IconRocket}
-      variant="boxed"
-      padding="px-4 pt-4"
-    >
+    <ZCard padding="p-0" className="divide-y">
+      <div className="p-4">
+        <GuideSectionTitle
+          title="چهار قدم اول"
+          subtitle="به همین ترتیب جلو بروید؛ هر قدم به قدم بعدی وابسته است."
+          icon={IconRocket}
+        />
+      </div>
       {quickStartSteps.map(({ title, text, href, icon }) => (
-        <div key={href} className="-mx-4 flex gap-3 border-t p-4">
+        <div key={href} className="flex gap-3 p-4">
           <GuideIconTile icon={icon} testId="guide-step-icon" />
           <div className="flex min-w-0 flex-1 flex-col gap-2">
             <h3 className="text-title-small">{title}</h3>
@@ -116,6 +118,6 @@ export function GuideQuickStartTab() {
           </div>
         </div>
       ))}
-    </ZSection>
+    </ZCard>
   )
 }

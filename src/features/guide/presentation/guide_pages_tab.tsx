@@ -64,7 +64,7 @@ function PageBody({ page: { route, summary, steps, tip, comingSoon } }: { page: 
       <GuideCheckLines texts={steps} />
       {tip && (
         <p className={`flex gap-2 rounded-md bg-surface-subtle p-3 text-body-small ${PROSE}`}>
-          <IconInfo className="h-lh w-4 text-accent-foreground" />
+          <IconInfo className="h-lh w-4 text-brand-600" />
           {tip}
         </p>
       )}

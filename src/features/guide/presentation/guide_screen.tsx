@@ -9,6 +9,7 @@ import { ZMotion } from '~/design_system/theme/z_motion'
 import { filterConcepts, filterFaq, filterGuidePages } from '../domain/panel_guide'
 import { GuideConceptsTab, GuideFaqTab, GuideQuickStartTab } from './guide_other_tabs'
 import { GuidePagesTab } from './guide_pages_tab'
+import { PROSE } from './guide_ui'
 
 type GuideTab = 'pages' | 'concepts' | 'faq' | 'start'
 
@@ -26,16 +27,11 @@ export function GuideScreen() {
   const clearSearch = () => setQuery('')
 
   return (
-    <ZPageScaffold
-      title="راهنمای پنل و سوالات متداول"
-      intro={
-        <span data-testid="guide-description">
-          هر بخش پنل چه کار می‌کند، از کجا شروع کنید و پاسخ پرسش‌هایی که بیشتر از همه پرسیده می‌شوند.
-        </span>
-      }
-      fallback="/more"
-    >
+    <ZPageScaffold title="راهنمای پنل و سوالات متداول" fallback="/more">
       <div className="px-4 pt-3 pb-2">
+        <p data-testid="guide-description" className={`mb-3 ${PROSE}`}>
+          هر بخش پنل چه کار می‌کند، از کجا شروع کنید و پاسخ پرسش‌هایی که بیشتر از همه پرسیده می‌شوند.
+        </p>
         <ZSearchField
           value={query}
           onChanged={setQuery}

@@ -27,8 +27,26 @@ export function GuideCheckLines({ texts }: { texts: readonly string[] }) {
 export function GuideIconTile({ icon: Icon, testId }: { icon: ZIcon; testId: string }) {
   return (
     <span data-testid={testId} className="grid size-9 shrink-0 place-items-center rounded-[10px] bg-surface-brand">
-      <Icon className="size-4.5 text-accent-foreground" />
+      <Icon className="size-4.5 text-brand-600" />
     </span>
+  )
+}
+
+interface GuideSectionTitleProps {
+  icon: ZIcon
+  title: string
+  subtitle?: string
+}
+
+export function GuideSectionTitle({ icon: Icon, title, subtitle }: GuideSectionTitleProps) {
+  return (
+    <>
+      <h2 className="flex items-center gap-2 text-title-small">
+        <Icon className="text-brand-600" />
+        {title}
+      </h2>
+      {subtitle && <p className="mt-1 text-body-small leading-[1.7]">{subtitle}</p>}
+    </>
   )
 }
 

@@ -1,15 +1,19 @@
 import { type RefObject, useCallback } from 'react'
 import { appEnvProvider } from '~/core/config/app_env'
-import { actionableMessage } from '~/core/network/api_error'
+import { actionableMessage, errorMessage } from '~/core/network/api_error'
 import type { AppNotification } from '~/core/notifications/app_notification'
 import { LoadMoreFooter, NextPageTrigger } from '~/core/paging/load_more'
 import { accountToast } from '~/core/session/account_toast'
+import { ZButton } from '~/design_system/buttons/z_button'
+import { ZCard } from '~/design_system/content/z_card'
 import { ZVirtualizer } from '~/design_system/page/z_virtualizer'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { ZErrorState } from '~/design_system/states/z_error_state'
 import { useNavigator } from '~/platform/navigation/page'
 import { useContainer, useProvider } from '~/platform/providers/react'
+import IconError from '~icons/ic/round-error-outline'
 import IconNotificationsNone from '~icons/ic/round-notifications-none'
+import IconRefresh from '~icons/ic/round-refresh'
 import { notificationsControllerProvider, shownList } from '../data/notifications_controller'
 import { notificationDestination } from '../domain/notification_destination'
 import { NotificationsSkeleton, NotificationTile } from './notification_tile'
@@ -48,9 +52,21 @@ export function NotificationList({ scrollRef }: { scrollRef: RefObject<HTMLEleme
       <LoadMoreFooter
         list={notificationsControllerProvider}
         skeleton={<NotificationsSkeleton count={1} />}
-        errorCard="notifications-more-error"
+        failure={MoreFailure}
       />
     </>
+  )
+}
+
+function MoreFailure({ error, onRetry }: { error: unknown; onRetry: () => void }) {
+  return (
+    <ZCard testId="notifications-more-error" className="flex flex-col gap-3">
+      <p role="alert" className="flex gap-2">
+        <IconError className="h-lh text-destructive" />
+        {errorMessage(error)}
+      </p>
+      <ZButton label="تلاش دوباره" icon={IconRefresh} variant="outline" expand onPressed={onRetry} />
+    </ZCard>
   )
 }
 

@@ -45,12 +45,12 @@ export const NotificationTile = memo(function NotificationTile({ notification, o
       <span
         className={cx(
           'z-card flex items-start gap-3 rounded-lg p-3 transition-colors duration-medium',
-          read ? 'border-border bg-card' : 'border-brand-100 bg-surface-brand dark:border-brand-900',
+          read ? 'border-border bg-card' : 'border-brand-100 bg-surface-brand',
         )}
       >
         <span
           className={cx(
-            'relative grid size-10 shrink-0 place-items-center rounded-md text-brand-600 transition-colors duration-medium dark:text-brand-400',
+            'relative grid size-10 shrink-0 place-items-center rounded-md text-brand-600 transition-colors duration-medium',
             read ? 'bg-accent' : 'bg-card',
           )}
         >

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
 import { supportPhoneText, supportPhoneUri, telemarketingPhones } from '~/core/config/support_contact'
-import { formatPhone } from '~/core/utils/mobile'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZPressable } from '~/design_system/buttons/z_pressable'
 import { ZCard } from '~/design_system/content/z_card'
+import { ZShrinkToFit } from '~/design_system/content/z_shrink_to_fit'
 import type { ZIcon } from '~/design_system/z_icon'
 import { launcher } from '~/platform/device/launcher'
 import { useNavigator } from '~/platform/navigation/page'
@@ -12,7 +12,7 @@ import IconBook from '~icons/ic/outline-menu-book'
 import IconPhone from '~icons/ic/outline-phone'
 import IconPhoneInTalk from '~icons/ic/outline-phone-in-talk'
 
-const BRAND_TEXT = 'text-brand-600 dark:text-brand-400'
+const BRAND_TEXT = 'text-brand-600'
 
 export function SupportTab() {
   const nav = useNavigator()
@@ -72,17 +72,15 @@ function ContactCard() {
         <IconPhoneInTalk className={`size-6 ${BRAND_TEXT}`} />
         <div className="min-w-0">
           <p className="font-bold text-title-medium">
-            <bdi dir="ltr">{formatPhone(supportPhoneText)}</bdi>
+            <bdi dir="ltr">{supportPhoneText}</bdi>
           </p>
           <p className="text-body-small">پشتیبانی زولِوان — برای تماس بزنید</p>
         </div>
       </ZCard>
       {telemarketingPhones.length > 0 && <h3 className="mt-2 text-label-large">بازاریابی تلفنی</h3>}
-      <div className="flex flex-wrap gap-2 empty:hidden">
-        {telemarketingPhones.map(number => (
-          <PhoneLink key={number} number={number} onTap={() => launcher.call(number)} />
-        ))}
-      </div>
+      {telemarketingPhones.map(number => (
+        <PhoneLink key={number} number={number} onTap={() => launcher.call(number)} />
+      ))}
     </SupportCard>
   )
 }
@@ -111,18 +109,18 @@ function SupportCard({ icon: Icon, title, text, testId, children }: SupportCardP
   )
 }
 
-/** Two share a line while both fit. */
 function PhoneLink({ number, onTap }: { number: string; onTap: () => void }) {
-  const text = formatPhone(number)
   return (
     <ZPressable
       onTap={onTap}
-      semanticLabel={`تماس با ${text}`}
+      semanticLabel={`تماس با ${number}`}
       testId={`support-phone-${number}`}
-      className={`flex min-h-12 flex-1 items-center justify-center gap-1.5 rounded-md border px-2 font-bold text-label-large ${BRAND_TEXT}`}
+      className={`flex min-h-12 items-center justify-center gap-1.5 rounded-md border px-2 font-bold text-label-large ${BRAND_TEXT}`}
     >
       <IconPhone className="size-4.5" />
-      <bdi dir="ltr">{text}</bdi>
+      <ZShrinkToFit>
+        <bdi dir="ltr">{number}</bdi>
+      </ZShrinkToFit>
     </ZPressable>
   )
 }

@@ -39,17 +39,11 @@ function TicketsPage() {
   const { tickets = [], refresh } = useTickets()
   const pendingCount = tickets.filter(ticket => !isAnswered(ticket)).length
   return (
-    <ZPageScaffold
-      title="تیکت به پشتیبانی"
-      intro={
-        <span data-testid="tickets-desc">
-          اگر در پنل با مشکلی روبه‌رو شدید، از اینجا به ما اطلاع دهید. درخواست شما در سریع‌ترین زمان بررسی و رسیدگی می‌شود.
-        </span>
-      }
-      fallback="/more"
-      onRefresh={refresh}
-    >
+    <ZPageScaffold title="تیکت به پشتیبانی" fallback="/more" onRefresh={refresh}>
       <div className="px-4 pt-3 pb-12">
+        <p data-testid="tickets-desc" className="mb-4 text-muted-foreground">
+          اگر در پنل با مشکلی روبه‌رو شدید، از اینجا به ما اطلاع دهید. درخواست شما در سریع‌ترین زمان بررسی و رسیدگی می‌شود.
+        </p>
         <ZOpenContainer
           closedBuilder={open => (
             <ZButton label="ثبت تیکت جدید" icon={IconAdd} size="lg" expand onPressed={open} testId="new-ticket" />
@@ -93,7 +87,7 @@ const TicketRow = memo(function TicketRow({ ticket }: { ticket: SupportTicket })
     <div className="pb-3">
       <ZOpenContainer
         closedBuilder={open => <TicketCard ticket={ticket} onTap={open} />}
-        openBuilder={() => <TicketDetail ticketId={ticket.id} />}
+        openBuilder={close => <TicketDetail ticketId={ticket.id} onClose={close} />}
       />
     </div>
   )

@@ -72,14 +72,12 @@ export function TicketForm({ onClose }: { onClose: () => void }) {
     </ZFormBottomBar>
   )
   return (
-    <ZModalPageScaffold
-      title="ثبت تیکت جدید"
-      intro={<span data-testid="ticket-form-desc">مشکل یا پیشنهادتان را بنویسید.</span>}
-      onClose={isSaving ? null : leave}
-      bottomBar={bottomBar}
-    >
+    <ZModalPageScaffold title="ثبت تیکت جدید" onClose={isSaving ? null : leave} bottomBar={bottomBar}>
       <div onTouchMove={hideKeyboardOnDrag}>
-        <ZForm ref={form} className="flex flex-col gap-4 px-4 pt-3 pb-5">
+        <ZForm ref={form} className="flex flex-col gap-4 px-4 pt-2 pb-5">
+          <p data-testid="ticket-form-desc" className="text-muted-foreground">
+            مشکل یا پیشنهادتان را بنویسید.
+          </p>
           <TextFields controller={controller} />
           <SectionField controller={controller} />
           <TicketImageField controller={controller} />

@@ -1,5 +1,5 @@
 import { useId } from 'react'
-import { formatKilobytes } from '~/core/utils/number'
+import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { ZCard } from '~/design_system/content/z_card'
@@ -38,7 +38,7 @@ export function TicketImageField({ controller }: { controller: TicketFormControl
             <p dir="ltr" className="max-w-full truncate">
               {image.name}
             </p>
-            <p className="text-body-small">{formatKilobytes(image.size)}</p>
+            <p className="text-body-small">{toPersianDigits(Math.ceil(image.size / 1024))} کیلوبایت</p>
           </div>
           {removeButton}
         </ZCard>
