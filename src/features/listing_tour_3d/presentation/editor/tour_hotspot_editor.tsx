@@ -44,7 +44,7 @@ export function TourHotspotEditor({ editor, scene }: { editor: TourEditor; scene
       <span className="flex min-w-0 flex-1 flex-col">
         نقاط حرکت بین عکس‌ها <span className="text-body-small">{countOf(scene)}</span>
       </span>
-      <IconDown className="size-5.5 text-muted-foreground" />
+      <IconDown className="-ms-2 size-5.5 text-muted-foreground" />
     </ZPressable>
   )
 }

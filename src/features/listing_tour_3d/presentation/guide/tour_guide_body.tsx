@@ -81,7 +81,7 @@ export function TourGuideBody() {
       <Section title="فایل خروجیِ درست">
         <ZCard {...BOX} testId="guide-output" className="flex flex-col gap-2 text-muted-foreground">
           {captureOutputRules.map(rule => (
-            <Line key={rule} icon={IconCheck} color={GOOD}>
+            <Line key={rule} icon={IconCheck} color={cx('w-4.5', GOOD)}>
               {bidi(rule)}
             </Line>
           ))}
