@@ -22,14 +22,12 @@ export class AppEnv {
   }
 }
 
-/** A path, or an address that is not set, lies on the app's own origin. */
-const address = (setting: string, own: string) => new URL(setting || own, location.origin).href
-
+/** An address that is not set is the app's own. That of the server may be a path there: "/v1". */
 export const appEnvProvider = provider(
   () =>
     new AppEnv({
-      apiBaseUrl: address(import.meta.env.VITE_API_BASE_URL, '/v1'),
-      publicSiteUrl: address(import.meta.env.VITE_PUBLIC_SITE_URL, '/'),
-      panelUrl: address(import.meta.env.VITE_PANEL_URL, '/'),
+      apiBaseUrl: new URL(import.meta.env.VITE_API_BASE_URL || '/v1', location.origin).href,
+      publicSiteUrl: import.meta.env.VITE_PUBLIC_SITE_URL || location.origin,
+      panelUrl: import.meta.env.VITE_PANEL_URL || location.origin,
     }),
 )
