@@ -18,8 +18,8 @@ export interface ZIconButtonProps extends Omit<ZPressableProps, 'onTap' | 'conta
   onPressed?: ZAction
   /** "standard" and "outlined" take the text colour around them, or that of `className`. */
   variant?: keyof typeof VARIANTS | undefined
-  /** Drawn as the whole 48 px square in place of a 40 px circle; "lg" to stand beside a large button. */
-  square?: boolean | 'lg' | undefined
+  /** Drawn as the whole 48 px square in place of a 40 px circle; "sm" within it, "lg" to stand beside a large button. */
+  square?: boolean | 'sm' | 'lg' | undefined
   loading?: boolean | undefined
   /** Another size ("size-6") or colour. */
   iconClassName?: string | undefined
@@ -56,7 +56,7 @@ export function ZIconButton({
       <span
         className={cx(
           'relative grid place-items-center transition-[background-color]',
-          square ? 'size-full rounded-[inherit]' : 'size-10 rounded-full',
+          square === 'sm' ? 'size-10 rounded-md' : square ? 'size-full rounded-[inherit]' : 'size-10 rounded-full',
           VARIANTS[variant],
         )}
       >

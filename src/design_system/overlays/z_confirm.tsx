@@ -9,7 +9,8 @@ export interface ConfirmOptions {
   body?: string | undefined
   confirmLabel: string
   cancelLabel?: string | undefined
-  cancelVariant?: 'ghost' | 'outline'
+  /** "primary" puts it first. */
+  cancelVariant?: 'ghost' | 'outline' | 'primary'
   destructive?: boolean
   size?: 'md' | 'lg'
 }
@@ -19,28 +20,28 @@ export async function showZConfirm(
   nav: Navigator,
   { confirmLabel, cancelLabel = 'انصراف', cancelVariant = 'ghost', destructive = false, size, ...card }: ConfirmOptions,
 ): Promise<boolean> {
-  const answer = await showZDialog<boolean>(nav, close => (
-    <ZDialogCard
-      {...card}
-      actions={
-        <>
-          <ZButton
-            label={confirmLabel}
-            variant={destructive ? 'destructive' : 'primary'}
-            size={size}
-            testId="confirm-action"
-            onPressed={() => close(true)}
-          />
-          <ZButton
-            label={cancelLabel}
-            variant={cancelVariant}
-            size={size}
-            testId="cancel-action"
-            onPressed={() => close(false)}
-          />
-        </>
-      }
-    />
-  ))
+  const answer = await showZDialog<boolean>(nav, close => {
+    const confirm = (
+      <ZButton
+        key="confirm"
+        label={confirmLabel}
+        variant={destructive ? 'destructive' : 'primary'}
+        size={size}
+        testId="confirm-action"
+        onPressed={() => close(true)}
+      />
+    )
+    const cancel = (
+      <ZButton
+        key="cancel"
+        label={cancelLabel}
+        variant={cancelVariant}
+        size={size}
+        testId="cancel-action"
+        onPressed={() => close(false)}
+      />
+    )
+    return <ZDialogCard {...card} actions={cancelVariant === 'primary' ? [cancel, confirm] : [confirm, cancel]} />
+  })
   return answer === true
 }

@@ -18,6 +18,8 @@ export interface ZMenuItem<T> {
 interface MenuProps<T> {
   /** Names the control and its menu. */
   tooltip: string
+  /** What a screen reader says in its place, where several controls have one tooltip. */
+  semanticLabel?: string | undefined
   items: readonly ZMenuItem<T>[]
   /** Makes the menu a choice, with a check mark at this value. */
   value?: T | undefined
@@ -34,7 +36,7 @@ interface ZMenuProps<T> extends MenuProps<T> {
 
 /** A control with a pop-up menu beside it. The menu is a layer of the navigator, so back closes it. */
 export function ZMenu<T extends string | number>(props: ZMenuProps<T>) {
-  const { tooltip, items, value, enabled = true, className, testId, children } = props
+  const { tooltip, semanticLabel = tooltip, items, value, enabled = true, className, testId, children } = props
   const nav = useNavigator()
   const control = useRef<HTMLButtonElement & HTMLDivElement>(null)
   const [isOpen, setOpen] = useState(false)
@@ -47,7 +49,9 @@ export function ZMenu<T extends string | number>(props: ZMenuProps<T>) {
     const anchor = control.current
     if (!anchor) return
     setOpen(true)
-    const chosen = await presentLayer<T>(nav, 'dialog', close => <Menu {...{ tooltip, items, value, anchor, close }} />)
+    const chosen = await presentLayer<T>(nav, 'dialog', close => (
+      <Menu {...{ tooltip: semanticLabel, items, value, anchor, close }} />
+    ))
     setOpen(false)
     if (chosen !== undefined) onSelected.current(chosen)
   }
@@ -55,7 +59,7 @@ export function ZMenu<T extends string | number>(props: ZMenuProps<T>) {
     <ZPressable
       ref={control}
       onTap={enabled ? open : null}
-      semanticLabel={tooltip}
+      semanticLabel={semanticLabel}
       title={tooltip}
       aria-haspopup="menu"
       aria-expanded={isOpen}

@@ -104,7 +104,8 @@ function CardButtons({ post, now, isWritable, isBusy, onApprove, onEdit, onDelet
       />
       <ZIconButton
         icon={IconDelete}
-        tooltip={named('حذف')}
+        tooltip="حذف پست"
+        aria-label={named('حذف')}
         variant="outlined"
         square
         onPressed={isEnabled ? onDelete : null}

@@ -2,8 +2,7 @@ import { useReducer } from 'react'
 import { actionableMessage } from '~/core/network/api_error'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { canWrite, featureLockMessage, writeLockMessage } from '~/core/plan/plan_access'
-import { todayJalali } from '~/core/utils/date_time'
-import { fromJalali, type JalaliDate } from '~/core/utils/jalali_calendar'
+import type { JalaliDate } from '~/core/utils/jalali_calendar'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { showZConfirm } from '~/design_system/overlays/z_confirm'
 import { ZToast } from '~/design_system/overlays/z_toast'
@@ -34,8 +33,6 @@ export function DayPosts({ month, day }: { month: JalaliDate; day: JalaliDate })
   // A draft's time may pass while the sheet is open.
   const [, redraw] = useReducer(count => count + 1, 0)
   usePoll(() => redraw(), { everyMs: CLOCK_TICK_MS, ticksOnResume: true })
-
-  const isOver = fromJalali(day) < fromJalali(todayJalali())
 
   async function change(post: ScheduledPost, status: 'scheduled' | 'skipped') {
     if (!canWrite(container.read(entitlementsProvider).value, 'socialPublish')) return
@@ -71,9 +68,7 @@ export function DayPosts({ month, day }: { month: JalaliDate; day: JalaliDate })
         <ZEmptyState
           icon={IconEvent}
           title="برای این روز محتوایی برنامه‌ریزی نشده است."
-          message={
-            isOver ? 'این روز گذشته است؛ پست‌ساز با نزدیک‌ترین زمان آینده باز می‌شود.' : 'پست‌ساز با همین تاریخ باز می‌شود.'
-          }
+          message="پست‌ساز با همین تاریخ باز می‌شود."
           action={
             <ZButton
               label="افزودن محتوا"

@@ -18,6 +18,8 @@ test.each([
   ['۱۴۰۳-۱۲-۳۰', { year: 1403, month: 12, day: 30 }],
   ['1404-12-30', null],
   ['1403-13-01', null],
+  // A day that is over is reported at the save.
+  ['1403-04-31', { year: 1403, month: 4, day: 31 }],
   ['1403-01-00', null],
   ['1403-1-01', null],
 ])('a new post for %s starts on %j', (text, date) => {
@@ -30,10 +32,9 @@ test.each([
   ['14:07', 24, '14:15'],
   // No quarter of the hour is left.
   ['23:50', 25, '10:00'],
-])('a new post for today or a day before it, begun at %s, goes out on the %ith at %s', (now, day, time) => {
+])('a new post for today, begun at %s, goes out on the %ith at %s', (now, day, time) => {
   setClock(`2024-08-14T${now}`)
-  const next = { date: { year: 1403, month: 5, day }, time }
-  expect([initialSchedule('1403-05-24'), initialSchedule('1403-04-31')]).toEqual([next, next])
+  expect(initialSchedule('1403-05-24')).toEqual({ date: { year: 1403, month: 5, day }, time })
   expect(initialSchedule('1403-05-25').time).toBe(now)
 })
 

@@ -3,7 +3,13 @@ import * as json from '~/core/network/json'
 import { fingerprintOf } from '~/core/network/unsettled_requests'
 import { toLocalDate } from '~/core/utils/date_time'
 import { nextSlot } from '~/core/utils/first_future_slot'
-import { fromJalali, type JalaliDate, jalaliDaysInMonth, toJalali } from '~/core/utils/jalali_calendar'
+import {
+  fromJalali,
+  isSameJalaliDate,
+  type JalaliDate,
+  jalaliDaysInMonth,
+  toJalali,
+} from '~/core/utils/jalali_calendar'
 import { normalizeDigits } from '~/core/utils/number'
 import { parseTimeKey, timeKey } from '~/core/utils/time_pick_history'
 import { liesAhead, type PostMedia, type ScheduledPost } from '~/features/content_calendar/exports'
@@ -50,14 +56,19 @@ export const scheduleAt = (moment: Date): ScheduleDraft => ({
 
 export const scheduleFromIso = (isoTime: string): ScheduleDraft => scheduleAt(toLocalDate(isoTime))
 
-/** The schedule of a new post, on the day that the location names, if that day exists. What is over gives way to the next time. */
+/**
+ * The schedule of a new post, on the day that the location names, if that day exists. One for today begins at the next
+ * quarter of an hour: the present minute would be over at the save.
+ */
 export function initialSchedule(dateText: string | null): ScheduleDraft {
   const match = /^(\d{4})-(\d{2})-(\d{2})$/.exec(normalizeDigits(dateText ?? ''))
   const [year = 0, month = 0, day = 0] = match?.slice(1).map(Number) ?? []
   const exists = month >= 1 && month <= 12 && day >= 1 && day <= jalaliDaysInMonth(year, month)
   const date = exists ? { year, month, day } : null
   const now = new Date()
-  return date && fromJalali(date) <= now ? scheduleAt(nextSlot(now)) : { date, time: currentScheduleTime(now) }
+  return date && isSameJalaliDate(date, toJalali(now))
+    ? scheduleAt(nextSlot(now))
+    : { date, time: currentScheduleTime(now) }
 }
 
 /** That local minute in UTC; empty when `time` is none. */

@@ -147,7 +147,7 @@ function WordsField({ studio, ...field }: StudioProps & Pick<ZTextFieldProps, 'r
   const [words, setWords] = useTextField(studio, 'text')
   return (
     <ZTextField
-      hint="محتوای متن انتخاب‌شده"
+      label="محتوای متن انتخاب‌شده"
       kind="multiline"
       minLines={1}
       maxLines={3}

@@ -1,5 +1,4 @@
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
-import { ZSidewaysRow } from '~/design_system/page/z_sideways_row'
 import IconDelete from '~icons/ic/outline-delete'
 import IconCopy from '~icons/ic/round-content-copy'
 import IconToBack from '~icons/ic/round-flip-to-back'
@@ -23,12 +22,13 @@ export function TextActions({ studio, isFull }: StudioProps & { isFull: boolean 
   const [current, setAlign] = useTextField(studio, 'align')
   const scale = (factor: number) => () => studio.editText(text => scaleText(text, factor))
   return (
-    <ZSidewaysRow className="-mx-1">
-      <ZIconButton variant="outlined" icon={IconSmaller} tooltip="کوچک‌کردن متن" onPressed={scale(0.88)} />
-      <ZIconButton variant="outlined" icon={IconLarger} tooltip="بزرگ‌کردن متن" onPressed={scale(1.14)} />
+    <div className="-mx-1 flex flex-wrap">
+      <ZIconButton square="sm" variant="outlined" icon={IconSmaller} tooltip="کوچک‌کردن متن" onPressed={scale(0.88)} />
+      <ZIconButton square="sm" variant="outlined" icon={IconLarger} tooltip="بزرگ‌کردن متن" onPressed={scale(1.14)} />
       {ALIGNMENTS.map(({ align, label, icon }) => (
         <ZIconButton
           key={align}
+          square="sm"
           variant={align === current ? 'filled' : 'outlined'}
           icon={icon}
           tooltip={label}
@@ -37,30 +37,34 @@ export function TextActions({ studio, isFull }: StudioProps & { isFull: boolean 
         />
       ))}
       <ZIconButton
+        square="sm"
         variant="outlined"
         icon={IconToFront}
         tooltip="جلوتر آوردن لایه"
         onPressed={() => studio.moveText(true)}
       />
       <ZIconButton
+        square="sm"
         variant="outlined"
         icon={IconToBack}
         tooltip="عقب‌تر بردن لایه"
         onPressed={() => studio.moveText(false)}
       />
       <ZIconButton
+        square="sm"
         variant="outlined"
         icon={IconCopy}
         tooltip="تکثیر متن"
         onPressed={isFull ? null : studio.duplicateText}
       />
       <ZIconButton
+        square="sm"
         variant="outlined"
         icon={IconDelete}
         tooltip="حذف متن انتخاب‌شده"
         iconClassName="text-destructive"
         onPressed={studio.removeText}
       />
-    </ZSidewaysRow>
+    </div>
   )
 }

@@ -39,7 +39,8 @@ const LEAVE_QUESTION = {
   body: 'با خروج، طراحی این کاور از بین می‌رود.',
   confirmLabel: 'خروج بدون ذخیره',
   cancelLabel: 'ادامهٔ طراحی',
-}
+  cancelVariant: 'primary',
+} as const
 
 interface CoverStudioProps {
   mode: CoverMode
@@ -58,8 +59,8 @@ export function CoverStudio({ mode, videoUrl, close }: CoverStudioProps) {
       {!isTyping && <AspectRow studio={studio} />}
       <div className="relative min-h-0 flex-1">
         <CoverCanvas studio={studio} />
-        <ErrorBanner studio={studio} />
       </div>
+      <ErrorBanner studio={studio} />
       <PanelArea studio={studio} />
       {!isTyping && <CoverToolBar studio={studio} />}
     </main>
@@ -116,7 +117,6 @@ function AspectRow({ studio }: StudioProps) {
   )
 }
 
-/** Over the canvas, not under it: a drag clears the message, and the cover must not grow under the finger. */
 function ErrorBanner({ studio }: StudioProps) {
   const error = useStore(studio, state => state.error)
   if (!error) return null
@@ -124,7 +124,7 @@ function ErrorBanner({ studio }: StudioProps) {
     <ZBanner
       message={error}
       onClose={() => studio.adjust({ error: null })}
-      className="max-text-scale-150 absolute inset-x-4 bottom-2"
+      className="max-text-scale-150 mx-4 mb-2 shrink-0"
     />
   )
 }

@@ -23,7 +23,9 @@ export function ChannelTile({ option: { id, label, comingSoon }, isSelected, onC
       onTap={onChanged && !comingSoon ? () => onChanged(!isSelected) : null}
       className={cx(
         'flex min-h-12 items-center gap-2 rounded-md border px-3 py-2 text-start transition-colors',
-        isSelected ? 'border-brand-300 bg-accent text-accent-foreground' : 'bg-card',
+        isSelected
+          ? 'inset-ring-[0.5px] inset-ring-brand-300 border-brand-300 bg-accent text-accent-foreground'
+          : 'bg-card',
         comingSoon && 'opacity-65',
       )}
     >

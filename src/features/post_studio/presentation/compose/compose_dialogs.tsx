@@ -60,7 +60,7 @@ export async function showCaptionSuggestionDialog(nav: Navigator, text: string):
 }
 
 export function showPostPreviewSheet(nav: Navigator, state: ComposerState) {
-  return showZSheet(nav, () => <PostSummary state={state} className="px-5 pt-1 pb-5" />, {
+  return showZSheet(nav, () => <PostSummary state={state} className="px-4 pt-1 pb-5" />, {
     title: 'پیش‌نمایش پست',
     subtitle: 'نتیجه عکس، متن و کانال‌های انتخاب‌شده را بررسی کنید.',
   })

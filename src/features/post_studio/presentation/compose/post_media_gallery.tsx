@@ -21,7 +21,7 @@ import type { PendingMedia } from './composer_state'
 
 const TILE = 'max-text-scale-130 flex flex-col overflow-clip rounded-lg border bg-card'
 const FOOTER = 'grid min-h-12 place-items-center text-label-large text-muted-foreground'
-const PILL = 'rounded-full bg-scrim px-1.5 py-0.5 text-gray-0 text-label-small'
+const PILL = 'rounded-full bg-scrim px-2 py-0.5 text-gray-0 text-label-small'
 
 interface PostMediaGalleryProps {
   media: readonly PostMedia[]
@@ -108,7 +108,7 @@ function TilePicture({ item, isFirst, children }: { item: PostMedia; isFirst: bo
           <IconPlay className="size-6.5" />
         </span>
       )}
-      <div className="absolute inset-x-1.5 bottom-2 flex flex-wrap-reverse gap-1">
+      <div className="absolute inset-x-2 bottom-2 flex flex-wrap-reverse gap-1">
         {isFirst && <span className={PILL}>تصویر شاخص</span>}
         {seconds > 0 && <span className={cx(PILL, 'ms-auto')}>{`${toPersianDigits(seconds)} ثانیه`}</span>}
       </div>

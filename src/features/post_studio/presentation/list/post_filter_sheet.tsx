@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { formatJalaliLong } from '~/core/utils/date_time'
 import { fromJalali } from '~/core/utils/jalali_calendar'
-import { ZChipChoice } from '~/design_system/choices/z_chip_choice'
+import { ZRadioRow } from '~/design_system/choices/z_radio_row'
 import { ZPickerField } from '~/design_system/fields/z_picker_field'
 import { ZFilterForm } from '~/design_system/overlays/z_filter_form'
 import { showZSheet } from '~/design_system/overlays/z_sheet'
@@ -9,7 +9,7 @@ import { showZJalaliDatePicker } from '~/design_system/pickers/z_pickers'
 import type { Navigator } from '~/platform/navigation/navigator'
 import { useNavigator } from '~/platform/navigation/page'
 import IconCalendar from '~icons/ic/outline-calendar-month'
-import { activeCount, DEFAULT_QUERY, FILTER_LABELS, type PostListQuery, SORT_LABELS } from '../../domain/post_list'
+import { DEFAULT_QUERY, FILTER_LABELS, type PostListQuery, SORT_LABELS } from '../../domain/post_list'
 
 export function showPostFilterSheet(nav: Navigator, query: PostListQuery) {
   return showZSheet<PostListQuery>(nav, close => <FilterBody query={query} onChosen={close} />, {
@@ -28,17 +28,8 @@ function FilterBody({ query, onChosen }: { query: PostListQuery; onChosen: (quer
   }
 
   return (
-    <ZFilterForm
-      applyLabel="نمایش پست‌ها"
-      onApply={() => onChosen(draft)}
-      onClear={activeCount(draft) > 0 ? () => onChosen(DEFAULT_QUERY) : null}
-    >
-      <ZChipChoice
-        title="وضعیت پست"
-        options={optionsOf(FILTER_LABELS)}
-        value={draft.filter}
-        onChanged={filter => change({ filter })}
-      />
+    <ZFilterForm applyLabel="نمایش پست‌ها" onApply={() => onChosen(draft)} onClear={() => onChosen(DEFAULT_QUERY)}>
+      <Choice title="وضعیت پست" labels={FILTER_LABELS} value={draft.filter} onChanged={filter => change({ filter })} />
       <ZPickerField
         label="روز انتشار"
         leading={IconCalendar}
@@ -47,14 +38,25 @@ function FilterBody({ query, onChosen }: { query: PostListQuery; onChosen: (quer
         onTap={pickDay}
         onClear={() => change({ day: null })}
       />
-      <ZChipChoice
-        title="مرتب‌سازی"
-        options={optionsOf(SORT_LABELS)}
-        value={draft.sort}
-        onChanged={sort => change({ sort })}
-      />
+      <Choice title="مرتب‌سازی" labels={SORT_LABELS} value={draft.sort} onChanged={sort => change({ sort })} />
     </ZFilterForm>
   )
 }
 
-const optionsOf = <T extends string>(labels: Record<T, string>) => Object.entries(labels) as [T, string][]
+interface ChoiceProps<T extends string> {
+  title: string
+  labels: Record<T, string>
+  value: T
+  onChanged: (value: T) => void
+}
+
+function Choice<T extends string>({ title, labels, value, onChanged }: ChoiceProps<T>) {
+  return (
+    <div role="radiogroup" aria-label={title}>
+      <h3 className="mb-2 text-title-small">{title}</h3>
+      {(Object.keys(labels) as T[]).map(key => (
+        <ZRadioRow key={key} label={labels[key]} selected={key === value} onTap={() => onChanged(key)} />
+      ))}
+    </div>
+  )
+}

@@ -72,7 +72,8 @@ export function PostListCard({ post, isBusy, onAction }: PostListCardProps) {
         </div>
       </ZPressable>
       <ZMenu
-        tooltip={`گزینه‌های «${shownTitle(post)}»`}
+        tooltip="گزینه‌های پست"
+        semanticLabel={`گزینه‌های «${shownTitle(post)}»`}
         items={MENU}
         enabled={Boolean(act)}
         onSelected={action => act?.(action)}

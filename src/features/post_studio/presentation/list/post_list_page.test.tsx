@@ -26,7 +26,7 @@ test('the list is paged, searched, filtered on the device and cleared again', as
   await asked().toMatchObject({ sort: 'asc', page: '1' })
   await tap('برداشتن فیلتر قدیمی‌ترین')
   await tap('فیلتر')
-  await dialogButton('پیش‌نویس').click()
+  await page.getByRole('radio', { name: 'پیش‌نویس' }).click()
   await tap('نمایش پست‌ها')
   await shows('۴ پست')
   await shows('صفحهٔ ۱ · ۴۱ پست')

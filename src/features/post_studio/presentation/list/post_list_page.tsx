@@ -1,11 +1,11 @@
 import { useRef } from 'react'
-import { PlanLockNotice } from '~/core/plan/plan_lock_notice'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { useListEntrance } from '~/design_system/motion/use_list_entrance'
 import { showZConfirm } from '~/design_system/overlays/z_confirm'
 import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
+import { ZBanner } from '~/design_system/states/z_banner'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { ZErrorState } from '~/design_system/states/z_error_state'
 import { ZRetryNotice } from '~/design_system/states/z_retry_notice'
@@ -79,16 +79,13 @@ export function PostListPage({ lockText, onOpen }: PostListPageProps) {
       title="پست‌ساز"
       fallback="/more"
       onRefresh={list.load}
-      notice={
-        result.status === 'loaded' &&
-        result.error !== undefined && (
-          <ZRetryNotice title="به‌روزرسانی انجام نشد" error={result.error} onRetry={list.load} />
-        )
-      }
       actions={<ZIconButton icon={IconAdd} tooltip="پست جدید" variant="tonal" onPressed={onCreate} />}
     >
       <div className="flex flex-col gap-3 px-4 pt-1 pb-5">
-        {lockText !== null && <PlanLockNotice text={lockText} actionLabel="مشاهده و ارتقای پلن" />}
+        {result.status === 'loaded' && result.error !== undefined && (
+          <ZRetryNotice title="به‌روزرسانی انجام نشد" error={result.error} onRetry={list.load} />
+        )}
+        {lockText !== null && <ZBanner tone="warning" message={lockText} />}
         <PostListToolbar {...{ list, count, countRef }} />
         {result.status === 'loading' && <PostListSkeleton />}
         {result.status === 'failed' && (

@@ -15,9 +15,6 @@ import { activeCount, FILTER_LABELS, type PostListQuery, SORT_LABELS } from '../
 import { showPostFilterSheet } from './post_filter_sheet'
 import type { PostListController } from './post_list_controller'
 
-/** At the usual text size, the count and both labels beside a filter's badge need this much. */
-const MIN_LABELLED_ROW_PX = 290
-
 interface PostListToolbarProps {
   list: PostListController
   count: number | null
@@ -28,7 +25,6 @@ export function PostListToolbar({ list, count, countRef }: PostListToolbarProps)
   const nav = useNavigator()
   const { query, page, searchText } = useStore(list, ({ query, page, searchText }) => ({ query, page, searchText }))
   const isCompact = useDisplay(({ width, textScale }) => width < 360 && textScale > 1.5)
-  const isSortCompact = useDisplay(({ width, textScale }) => width / textScale < MIN_LABELLED_ROW_PX)
   const isNewestFirst = query.sort === 'newest'
   const chips = chipsOf(query)
 
@@ -54,7 +50,7 @@ export function PostListToolbar({ list, count, countRef }: PostListToolbarProps)
           label={SORT_LABELS[query.sort]}
           topic="مرتب‌سازی"
           icon={isNewestFirst ? IconDown : IconUp}
-          isCompact={isSortCompact}
+          isCompact={isCompact}
           onPressed={() => list.apply({ sort: isNewestFirst ? 'oldest' : 'newest' })}
         />
         <ZToolbarButton label="فیلتر" count={activeCount(query)} isCompact={isCompact} onPressed={openFilters} />
