@@ -19,18 +19,16 @@ const STATUS_ROWS = {
   canceled: { label: 'لغوشده', tone: 'danger', dateLabel: 'پایان دسترسی' },
 } as const
 
-/** `heldName` is what the account's rights call its plan: one that is no longer sold has no name among `plans`. */
 export function describeCurrentPlan(
   subscription: Subscription | null,
   plans: readonly PlanSummary[],
-  heldName = '',
 ): CurrentPlanView | null {
   if (!subscription?.planId) return null
   const plan = plans.find(({ id }) => id === subscription.planId)
   const { dateLabel, ...status } = STATUS_ROWS[subscription.status === 'unknown' ? 'canceled' : subscription.status]
   const isYearly = subscription.billingCycle === 'yearly'
   const view = {
-    planName: plan?.name ?? (heldName || subscription.planId),
+    planName: plan?.name ?? subscription.planId,
     status,
     cycleLabel: isYearly ? 'پرداخت سالانه' : 'پرداخت ماهانه',
     price: (isYearly ? plan?.priceYearly : plan?.priceMonthly) ?? null,

@@ -3,7 +3,6 @@ import { ZBadge } from '~/design_system/content/z_badge'
 import { cx } from '~/design_system/cx'
 import { ZCollapse } from '~/design_system/motion/z_collapse'
 import { useNavigator } from '~/platform/navigation/page'
-import { pathOf } from '~/platform/navigation/route_table'
 import IconError from '~icons/ic/round-error-outline'
 import type { SubscriptionBannerSpec } from './subscription_banner_spec'
 
@@ -11,11 +10,7 @@ import type { SubscriptionBannerSpec } from './subscription_banner_spec'
 export function SubscriptionBanner({ spec }: { spec: SubscriptionBannerSpec | null }) {
   const nav = useNavigator()
   const Look = spec?.variant === 'trialShort' ? TrialLine : WarningBar
-  /** The strip also stands above the billing page itself. */
-  const openBilling = () => {
-    if (pathOf(nav.url) === '/billing') nav.amend('/billing#plans')
-    else void nav.push('/billing')
-  }
+  const openBilling = () => void nav.push('/billing')
   return <ZCollapse open={spec !== null}>{spec && <Look {...spec} openBilling={openBilling} />}</ZCollapse>
 }
 

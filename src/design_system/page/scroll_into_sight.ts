@@ -49,7 +49,8 @@ function scrollerOf({ parentElement: parent }: Element): Element | null {
 function glide(scroller: Element, offset: 'scrollTop' | 'scrollLeft', distance: number, pace: Glide): () => void {
   if (distance === 0) return () => {}
   const { durationMs = ZMotion.mediumMs, easing = 'standard' } = pace
-  const from = scroller[offset]
+  let from = scroller[offset]
+  let last = from
   // An animation of nothing lends its clock and its curve.
   const clock = new KeyframeEffect(null, null, { duration: motion(durationMs), easing: curve(easing) })
   new Animation(clock).play()
@@ -57,7 +58,10 @@ function glide(scroller: Element, offset: 'scrollTop' | 'scrollLeft', distance: 
   let frame = 0
   function step() {
     const { progress } = clock.getComputedTiming()
+    // The browser has made room for what came above the element meanwhile.
+    from += scroller[offset] - last
     scroller[offset] = from + distance * (progress ?? 1)
+    last = scroller[offset]
     if (progress !== null) frame = requestAnimationFrame(step)
   }
   step()

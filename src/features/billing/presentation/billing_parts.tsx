@@ -5,11 +5,9 @@ import { ZButton } from '~/design_system/buttons/z_button'
 import type { ZAction } from '~/design_system/buttons/z_pressable'
 import { ZShrinkToFit } from '~/design_system/content/z_shrink_to_fit'
 import { cx } from '~/design_system/cx'
-import { ZCovered } from '~/design_system/states/z_covered'
 import { ZErrorState } from '~/design_system/states/z_error_state'
 import { ZLoadFailure } from '~/design_system/states/z_load_failure'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
-import { useIsCramped } from '~/design_system/theme/use_is_cramped'
 import type { ZIcon } from '~/design_system/z_icon'
 import { useDisplay } from '~/platform/device/display'
 import type { FutureProvider } from '~/platform/providers/container'
@@ -33,10 +31,7 @@ export function BillingSection<T>({ provider, errorTitle, isCompact, placeholder
   if (error === undefined) {
     return value === undefined ? <ZSkeleton className="flex flex-col gap-3">{placeholder}</ZSkeleton> : children(value)
   }
-  if (isCompact) {
-    const notice = <ZLoadFailure provider={provider} tone="warning" title={errorTitle} />
-    return <ZCovered cover={notice}>{placeholder}</ZCovered>
-  }
+  if (isCompact) return <ZLoadFailure provider={provider} tone="warning" title={errorTitle} />
   return <ZErrorState title={errorTitle} error={error} onRetry={() => container.invalidate(provider)} />
 }
 
@@ -72,10 +67,9 @@ interface BadgedHeadProps {
   children: ReactNode
 }
 
-/** The head of a card. Its badges stand at its end; under a large text or on a narrow phone, beneath its lines. */
+/** The head of a card. Its badges stand at its end; with large text, beneath its lines. */
 export function BadgedHead({ leading, badges, children }: BadgedHeadProps) {
-  const isCramped = useIsCramped()
-  const isTextWide = useDisplay(({ textScale }) => textScale > 1.3) || isCramped
+  const isTextWide = useDisplay(({ textScale }) => textScale > 1.3)
   return (
     <div className="flex items-start gap-3">
       {leading}

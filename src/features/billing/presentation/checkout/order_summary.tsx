@@ -13,7 +13,7 @@ import IconTag from '~icons/ic/outline-local-offer'
 import type { CreditPackQuote } from '../../domain/billing_models'
 import { exactToman, quoteValidityLabel } from '../../domain/billing_pricing'
 import { type Checkout, missingAmountText } from '../../domain/checkout'
-import { RenewRateButton } from '../billing_parts'
+import { RenewRateButton, SpreadLine } from '../billing_parts'
 import type { CheckoutController } from './checkout_controller'
 
 interface OrderSummaryProps {
@@ -32,26 +32,26 @@ export function OrderSummary({ controller, checkout, quote, now }: OrderSummaryP
     <ZCard testId="billing-step-1">
       <ZStepHeader step={1} title="خلاصه سفارش" size="lg" />
       <p className="mt-3 text-title-large">{checkout.title}</p>
-      {/* The sentence of an expired quote takes two lines. */}
-      <p
-        role={quote && 'status'}
-        className={cx('text-body-small', quote && 'min-h-[2lh]', isExpired && ZBadge.colors('warning').foreground)}
-      >
+      <p role={quote && 'status'} className={cx('text-body-small', isExpired && ZBadge.colors('warning').foreground)}>
         {goods.kind === 'plan' && (goods.cycle === 'yearly' ? 'دورهٔ سالانه' : 'دورهٔ ماهانه')}
         {quote && quoteValidityLabel(quote, now)}
       </p>
       <hr className="my-2.5" />
-      {/* Never on one line: the text of a missing price would wrap it, and move the code's field while she types. */}
-      <p className="text-muted-foreground">مبلغ قابل پرداخت</p>
-      <div aria-live="polite" data-testid="billing-payable" className="wrap-anywhere">
-        <ZCrossFade contentKey={payable} durationMs={ZMotion.fastMs}>
-          <p
-            className={cx('text-headline-small', amount === null ? 'text-muted-foreground' : 'text-accent-foreground')}
-          >
-            {payable}
-          </p>
-        </ZCrossFade>
-      </div>
+      <SpreadLine>
+        <span className="text-muted-foreground">مبلغ قابل پرداخت</span>
+        <div aria-live="polite" data-testid="billing-payable">
+          <ZCrossFade contentKey={payable} durationMs={ZMotion.fastMs}>
+            <p
+              className={cx(
+                'text-headline-small',
+                amount === null ? 'text-muted-foreground' : 'text-accent-foreground',
+              )}
+            >
+              {payable}
+            </p>
+          </ZCrossFade>
+        </div>
+      </SpreadLine>
       {goods.kind === 'plan' ? <ReferralField controller={controller} /> : <RateButton controller={controller} />}
       {amountError && <p className="mt-2 text-body-small text-destructive">{amountError}</p>}
     </ZCard>

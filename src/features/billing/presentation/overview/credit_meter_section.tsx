@@ -10,7 +10,6 @@ import { ZCard } from '~/design_system/content/z_card'
 import { cx } from '~/design_system/cx'
 import { ZNotice } from '~/design_system/states/z_notice'
 import { ZProgressBar } from '~/design_system/states/z_progress_bar'
-import { ZSkeleton } from '~/design_system/states/z_skeleton'
 import IconTokens from '~icons/ic/outline-generating-tokens'
 import IconError from '~icons/ic/round-error-outline'
 import IconWarning from '~icons/ic/round-warning-amber'
@@ -33,15 +32,7 @@ export function CreditMeterSection({ onBuyCredits }: { onBuyCredits: () => void 
   )
 }
 
-export function CreditMeterSkeleton() {
-  return (
-    <ZSkeleton>
-      <CreditMeterCard balance={SAMPLE} onBuyCredits={null} />
-    </ZSkeleton>
-  )
-}
-
-function CreditMeterCard({ balance, onBuyCredits }: { balance: CreditBalance; onBuyCredits: (() => void) | null }) {
+function CreditMeterCard({ balance, onBuyCredits }: { balance: CreditBalance; onBuyCredits: () => void }) {
   const { monthly, purchased } = balance
   const { remaining, usable, ratio, isEmpty, isPeriodLow, isLow } = describeCredits(balance)
   const resetAt = tryParseIsoDate(balance.resetAt)
