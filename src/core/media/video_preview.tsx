@@ -24,15 +24,17 @@ export function VideoPreview({ url, isCompact = false, errorTitle }: VideoPrevie
   useEffect(() => {
     if (!current) player.pause()
   }, [current, player])
-  const picture = cx('aspect-9/16 w-full rounded-md', isCompact ? 'max-h-[45dvh]' : 'max-h-[60dvh]')
+  const { status, aspectRatio } = video
   return (
-    // The player has one size for every video, and keeps it unseen while it loads or has failed: its sheet never leaps.
-    <div className={cx('grid grid-cols-1 px-4 pt-1 *:col-start-1 *:row-start-1', !isCompact && 'pb-4')}>
-      <div
-        className={cx('grid grid-cols-1 content-start justify-items-center', video.status !== 'ready' && 'invisible')}
-      >
+    <div className={cx('px-4 pt-1', !isCompact && 'pb-4')}>
+      <div hidden={status !== 'ready'} className="grid grid-cols-1 justify-items-center">
         {/* biome-ignore lint/a11y/useMediaCaption: an agent's own video comes without captions. */}
-        <video ref={player.attach} className={cx(picture, 'bg-surface-strong')} />
+        <video
+          ref={player.attach}
+          // As wide as there is room, but with all of its height in sight.
+          style={{ aspectRatio, width: `min(100%, ${isCompact ? 45 : 60}dvh * ${aspectRatio})` }}
+          className="rounded-md bg-surface-strong"
+        />
         <SeekBar player={player} video={video} />
         <ZIconButton
           icon={video.isPlaying ? IconPause : IconPlay}
@@ -43,14 +45,12 @@ export function VideoPreview({ url, isCompact = false, errorTitle }: VideoPrevie
           onPressed={player.toggle}
         />
       </div>
-      {video.status === 'loading' && (
+      {status === 'loading' && (
         <ZSkeleton>
-          <div className={cx(picture, 'bg-muted')} />
+          <div className={cx('rounded-md bg-muted', isCompact ? 'h-45' : 'h-55')} />
         </ZSkeleton>
       )}
-      {video.status === 'failed' && (
-        <ZErrorState title={errorTitle} error={video.error} onRetry={player.reload} className="p-0!" />
-      )}
+      {status === 'failed' && <ZErrorState title={errorTitle} error={video.error} onRetry={player.reload} />}
     </div>
   )
 }
