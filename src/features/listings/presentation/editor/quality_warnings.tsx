@@ -2,9 +2,7 @@ import { AppRoutes } from '~/core/routing/app_routes'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZTextButton } from '~/design_system/buttons/z_text_button'
 import { ZCard } from '~/design_system/content/z_card'
-import { ZNotice } from '~/design_system/states/z_notice'
 import { useNavigator } from '~/platform/navigation/page'
-import IconWarning from '~icons/ic/round-warning-amber'
 import { localizedListingNumber } from '../../domain/listing_number'
 import { assessSimilarListings } from '../../domain/listing_quality'
 import { listingDeal } from '../../domain/listing_vocabulary'
@@ -32,13 +30,7 @@ export function QualityWarnings() {
           ))}
         </ZCard>
       )}
-      {hasOddPrice && (
-        <ZNotice
-          tone="warning"
-          icon={IconWarning}
-          text="قیمت هر متر با فایل‌های مشابه تفاوت زیادی دارد؛ مبلغ را بررسی کنید."
-        />
-      )}
+      {hasOddPrice && <p>قیمت هر متر با فایل‌های مشابه تفاوت زیادی دارد؛ مبلغ را بررسی کنید.</p>}
     </>
   )
 }

@@ -63,7 +63,6 @@ function LocationPicker({ level, canPick }: { level: keyof typeof PICKERS; canPi
     <ZPickerField
       label={isLoading ? loadingLabel : label}
       value={options.get(value)}
-      placeholder={canPick ? undefined : 'اول استان را انتخاب کنید'}
       trailing={IconArrow}
       onTap={enabled && canPick && !isLoading ? choose : null}
       testId={testId}
