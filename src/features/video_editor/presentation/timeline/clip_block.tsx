@@ -36,7 +36,7 @@ export const ClipBlock = memo(function ClipBlock(props: ClipBlockProps) {
   const kind = clip.kind === 'video' ? 'ویدیو' : 'عکس'
   return (
     <div
-      className={cx('absolute top-0 h-16 rounded-sm', isLifted && 'scale-104 shadow-float')}
+      className={cx('absolute top-0 h-16 rounded-sm', isLifted && 'scale-104 shadow-[0_6px_16px_#1018281a]')}
       // Where a transition makes two overlap, the earlier one lies on top.
       style={{ left: start * zoom, width, zIndex: isLifted ? clipCount + 1 : clipCount - index }}
     >

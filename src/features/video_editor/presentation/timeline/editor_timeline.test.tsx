@@ -128,14 +128,6 @@ test('at a cut a drag takes the handle under the chip, and a tap takes the chip'
   expect(controller.state.selection.kind).toBe('none')
 })
 
-test('a clip that is drawn narrower than a chip can still be tapped', async () => {
-  const { controller } = await openTimeline(docOf(video('a', 1), video('b', 0.5), video('c', 1)))
-  expect(button(/^ترنزیشن/).query()).toBeNull()
-  await select(button(/^ویدیو ۲/))
-  controller.setZoom(100)
-  await expect.element(button(/^ترنزیشن/).last()).toBeVisible()
-})
-
 test('a cancelled, a refused and a blocked drag leave no undo step', async () => {
   const { controller } = await openTimeline(withProject(docOf(video('a', 2)), { textClips: [text('t', 0, 2)] }))
   await select(button(/^ویدیو ۱/))
@@ -268,24 +260,6 @@ test('what keys reach beside the view comes into sight, and stays there while it
   expect(isInSight()).toBe(true)
 })
 
-test('a long text is named where it is seen, and the playhead hides no plus between two clips', async () => {
-  const long = 'آپارتمان نوساز سه‌خوابه در خیابان شریعتی با پارکینگ و آسانسور'
-  const doc = withProject(docOf(video('a', 3), video('b', 6)), { textClips: [text(long, 0, 9)] })
-  const { controller } = await openTimeline(doc)
-  expect(boxOf(page.getByText(long)).right).toBeLessThan(boxOf(timeline).right)
-
-  controller.seek(6)
-  await expect.poll(() => boxOf(page.getByText(long)).left).toBeGreaterThan(boxOf(timeline).left)
-  controller.seek(3)
-  // Also what lets touches through is looked at.
-  const style = document.head.appendChild(document.createElement('style'))
-  onTestFinished(() => style.remove())
-  style.textContent = '* { pointer-events: auto !important }'
-  const { left, top, width, height } = boxOf(button(/^ترنزیشن/))
-  const front = document.elementFromPoint(left + width / 2, top + height / 2)
-  expect(front?.closest('button')).toBe(button(/^ترنزیشن/).element())
-})
-
 test('shows the pictures and the sound of real files, and the keyframe under the playhead', async () => {
   const [filmstrips, waveforms] = [new FilmstripCache(() => true), new WaveformCache(() => true)]
   onTestFinished(() => filmstrips.dispose())
@@ -296,7 +270,6 @@ test('shows the pictures and the sound of real files, and the keyframe under the
   const song = { ...sound('song', 1), path: await fixturePath('tone.mp3') }
   const { controller } = await openTimeline(given(addAudioSource(clips, song, 'piece', 0)), { filmstrips, waveforms })
   await expect.element(page.getByTestId('waveform-piece')).toBeVisible()
-  expect(boxOf(page.getByTestId('waveform-piece')).top).toBeGreaterThanOrEqual(boxOf(page.getByText('song')).bottom - 1)
   const heights = (name: RegExp) =>
     Array.from(button(name).element().querySelectorAll('img'), it => it.naturalHeight > 0)
   await expect.poll(() => [heights(/^ویدیو/), heights(/^عکس/)]).toEqual([Array(3).fill(true), Array(4).fill(true)])

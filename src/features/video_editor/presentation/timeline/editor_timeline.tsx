@@ -16,7 +16,6 @@ import { Playhead } from './playhead'
 import { Ruler } from './ruler'
 import { TIME_KEYS } from './time_keys'
 import { TimelineGestures } from './timeline_gestures'
-import { TransitionChips } from './transition_chips'
 
 const BLOCK_MARGIN_PX = 4
 
@@ -45,14 +44,11 @@ export function EditorTimeline(props: EditorTimelineProps) {
   )
   const ruler = useFollowsPlayhead(controller, zoom)
   const tracks = useFollowsPlayhead(controller, zoom)
-  const chips = useFollowsPlayhead(controller, zoom)
   useShowsSelection(scroller, selection)
   const duration = docDuration(doc)
   const isClipDrag = drag?.item.kind === 'clip'
   const drawn = drag && !isClipDrag ? dragBlock(doc, drag.item, drag.grip, drag.seconds) : doc
   const lanes = useMemo(() => lanesOf(drawn), [drawn])
-  const { features, transitions } = props.capabilities
-  const hasChips = !isClipDrag && features.has('crossfade') && transitions.size > 0
 
   function trim(event: KeyboardEvent) {
     const step = TIME_KEYS[event.key]
@@ -103,9 +99,6 @@ export function EditorTimeline(props: EditorTimelineProps) {
             <LaneBlocks {...{ lanes, selection, zoom, controller, waveforms, editable }} />
           </div>
           <div className="pointer-events-none absolute inset-y-0 left-1/2 -ms-px w-0.5 bg-foreground" />
-          <div ref={chips} className="absolute top-0 left-1/2 will-change-transform">
-            {hasChips && <TransitionChips controller={controller} editable={editable} />}
-          </div>
         </div>
       </div>
       <Playhead playhead={controller.playhead} duration={duration} onSeek={editable ? onSeek : null} />

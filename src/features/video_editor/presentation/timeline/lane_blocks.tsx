@@ -1,8 +1,6 @@
-import { memo, useLayoutEffect, useRef } from 'react'
-import { clamp } from '~/core/utils/number'
+import { memo } from 'react'
 import { ZPressable } from '~/design_system/buttons/z_pressable'
 import { cx } from '~/design_system/cx'
-import { useDebouncer } from '~/platform/state/debouncer'
 import type { EditorController } from '../../model/editor_controller'
 import { type EditorSelection, isSameSelection } from '../../model/selection'
 import { EdgeHandles } from './edge_handles'
@@ -12,7 +10,6 @@ import { Waveform } from './waveform'
 
 const ROW_PX = 48
 const MIN_LABELLED_PX = 36
-const REST_MS = 150
 
 const TONES: Record<LaneKind, string> = {
   pip: 'border-gray-700 bg-gray-700/78 aria-pressed:bg-gray-700',
@@ -36,7 +33,7 @@ export const LaneBlocks = memo(function LaneBlocks({
 }: SharedProps & { lanes: Lanes; selection: EditorSelection }) {
   const selected = lanes.blocks.find(block => isSameSelection(block, selection))
   return (
-    <div ref={useLabelsInSight(shared.controller)} className="relative" style={{ height: lanes.rowCount * ROW_PX }}>
+    <div className="relative" style={{ height: lanes.rowCount * ROW_PX }}>
       {lanes.blocks.map(block => (
         <LaneBlock key={`${block.kind} ${block.id}`} block={block} isSelected={block === selected} {...shared} />
       ))}
@@ -44,28 +41,6 @@ export const LaneBlocks = memo(function LaneBlocks({
     </div>
   )
 })
-
-/** Once time stands still, a long block whose beginning has left the view is named where it is seen. */
-function useLabelsInSight({ playhead }: EditorController) {
-  const lanes = useRef<HTMLDivElement>(null)
-  const rest = useDebouncer(REST_MS)
-  useLayoutEffect(() => {
-    function place() {
-      const view = lanes.current?.closest('.scroller')
-      const labels = [...(lanes.current?.querySelectorAll<HTMLElement>('[data-label]') ?? [])]
-      // All are measured before the first one moves, or each would have the page laid out anew.
-      const shifts = labels.map(({ offsetParent: block, offsetWidth }) => {
-        const hiddenPx = (view?.getBoundingClientRect().left ?? 0) - (block?.getBoundingClientRect().left ?? 0)
-        return clamp(hiddenPx, 0, Math.max(0, (block?.clientWidth ?? 0) - offsetWidth))
-      })
-      for (const [index, label] of labels.entries()) label.style.translate = `${shifts[index]}px`
-    }
-    const placeSoon = () => rest.schedule(place)
-    placeSoon()
-    return playhead.subscribe(placeSoon)
-  })
-  return lanes
-}
 
 function placeOf({ start, end, row }: PlacedBlock, zoom: number) {
   return { left: start * zoom, width: Math.max(8, (end - start) * zoom), top: row * ROW_PX }
@@ -102,16 +77,9 @@ const BlockLabel = memo(function BlockLabel({
   isSound,
 }: Pick<PlacedBlock, 'icon' | 'label'> & { isSound: boolean }) {
   return (
-    <span
-      data-label
-      className={cx(
-        'relative flex w-max max-w-full items-center gap-1 px-2 text-gray-0 transition-[translate] duration-fast',
-        isSound && 'bottom-2',
-      )}
-    >
-      <Icon className="size-4" />
-      {/* No wider than a phone shows of it beside the playhead: a Persian text begins at the far end. */}
-      <span dir="auto" className={cx('max-w-32 truncate text-label-medium', isSound && 'tabular-nums')}>
+    <span className="relative flex items-center gap-1 px-2 text-gray-0">
+      <Icon className="size-4 shrink-0" />
+      <span dir="auto" className={cx('truncate text-label-medium', isSound && 'tabular-nums')}>
         {label}
       </span>
     </span>

@@ -1,6 +1,5 @@
 import { memo } from 'react'
 import { ZPressable } from '~/design_system/buttons/z_pressable'
-import { cx } from '~/design_system/cx'
 import { useStore } from '~/platform/state/store'
 import type { EngineCapabilities } from '~/zolvane_video_engine/engine_capabilities'
 import { EPSILON } from '~/zolvane_video_engine/project/numbers'
@@ -15,6 +14,7 @@ import { ClipBlock } from './clip_block'
 import { EdgeHandles } from './edge_handles'
 import type { FilmstripCache } from './media_caches'
 import type { Drag, TimelineGestures } from './timeline_gestures'
+import { TransitionChips } from './transition_chips'
 
 interface MainTrackProps {
   controller: EditorController
@@ -60,11 +60,13 @@ export const MainTrack = memo(function MainTrack(props: MainTrackProps) {
           />
         ))}
       </div>
-      {/* While the last clip grows or is lifted, the button would lie on it. */}
-      <div className={cx('absolute top-2', drag && 'invisible')} style={{ left: duration * zoom + 8 }}>
+      {hasHandles && <EdgeHandles of="clip" left={selected.start * zoom} width={selected.width} zoom={zoom} />}
+      {!drag && features.has('crossfade') && capabilities.transitions.size > 0 && (
+        <TransitionChips controller={controller} editable={editable} />
+      )}
+      <div className="absolute top-2" style={{ left: duration * zoom + 8 }}>
         <AddButton onTap={editable ? onAddMedia : null} />
       </div>
-      {hasHandles && <EdgeHandles of="clip" left={selected.start * zoom} width={selected.width} zoom={zoom} />}
       {duration > limit + EPSILON && (
         <div
           data-testid="limit-mark"

@@ -17,10 +17,7 @@ const Ticks = memo(function Ticks({ count, step }: { count: number; step: number
   return Array.from({ length: count }, (_, index) => index * step).map(time => (
     <div key={time} className={cx('relative min-w-0 flex-1 border-s', Number.isInteger(time) ? 'h-2' : 'h-1')}>
       {Number.isInteger(time) && (
-        // The first stands clear of the resting playhead's marker.
-        <span className={cx('absolute -top-4 text-label-small', time === 0 ? 'start-2' : 'start-0.5')}>
-          {faClock(time, { tenths: false })}
-        </span>
+        <span className="absolute start-0.5 -top-4 text-label-small">{faClock(time, { tenths: false })}</span>
       )}
     </div>
   ))

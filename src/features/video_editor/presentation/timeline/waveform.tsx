@@ -42,7 +42,7 @@ export const Waveform = memo(function Waveform({ waveforms, piece, source, width
       data-testid={`waveform-${piece.id}`}
       viewBox={`-0.5 -100 ${count} 200`}
       preserveAspectRatio="none"
-      className="pointer-events-none absolute inset-x-0 bottom-0 h-1/2 w-full stroke-gray-0/35"
+      className="pointer-events-none absolute inset-0 size-full stroke-gray-0/35"
     >
       <path
         d={lines.join('')}
