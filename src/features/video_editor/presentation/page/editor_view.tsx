@@ -46,9 +46,9 @@ export function EditorView({ session }: Props) {
         <ProjectActions session={session} />
       </TopBar>
       <BusyStrip session={session} />
-      <div className="relative min-h-0 flex-11">
+      <Banner session={session} />
+      <div className="min-h-0 flex-11">
         {hasClips ? <Stage session={session} /> : <EmptyProject session={session} />}
-        <Banner session={session} />
       </div>
       {hasClips && (
         <>
@@ -109,7 +109,6 @@ function BusyStrip({ session }: Props) {
   )
 }
 
-/** Over the stage, not above it: an edit clears the message, and the timeline must not jump under the finger. */
 function Banner({ session }: Props) {
   const notice = useStore(session, state => state.notice)
   const isBuilt = useStore(session.exporter, state => state.exported !== null)
@@ -118,7 +117,7 @@ function Banner({ session }: Props) {
   return (
     <div
       role="alert"
-      className="max-text-scale-150 absolute inset-x-3 top-0 flex items-center gap-2 rounded-md border border-danger-500/40 bg-[color-mix(in_srgb,var(--color-danger-500)_16%,var(--z-background))] ps-3 pe-1"
+      className="max-text-scale-150 mx-3 mb-2 flex shrink-0 items-center gap-2 rounded-md border border-danger-500/40 bg-danger-500/16 ps-3 pe-1"
     >
       <IconError className="size-5 shrink-0 text-danger-500" />
       <p className="min-w-0 flex-1 whitespace-pre-line py-2 text-body-small text-foreground">{notice}</p>
