@@ -67,15 +67,13 @@ function Review({ editor, limit, onBuild }: { editor: EditorController; limit: n
 function Problems({ problems }: { problems: string[] }) {
   return (
     <ZRevealed>
-      <div className="pt-4">
-        <EditorSectionLabel text="پیش از ساخت درست کنید" />
-        {problems.map(problem => (
-          <p key={problem} role="alert" className="mb-1 flex gap-2 text-body-medium text-destructive">
-            <IconError className="h-lh w-4.5 shrink-0" />
-            {problem}
-          </p>
-        ))}
-      </div>
+      <EditorSectionLabel text="پیش از ساخت درست کنید" />
+      {problems.map(problem => (
+        <p key={problem} role="alert" className="mb-1 flex gap-2 text-body-medium text-destructive">
+          <IconError className="h-lh w-4.5 shrink-0" />
+          {problem}
+        </p>
+      ))}
     </ZRevealed>
   )
 }

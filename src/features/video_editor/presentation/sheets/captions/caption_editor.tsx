@@ -1,16 +1,10 @@
-import { memo } from 'react'
 import { faNumber } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZChip } from '~/design_system/choices/z_chip'
 import { ZListTile } from '~/design_system/content/z_list_tile'
-import { ZVirtualizer } from '~/design_system/page/z_virtualizer'
+import { ZVirtualRows } from '~/design_system/page/z_virtual_rows'
 import { useNavigator } from '~/platform/navigation/page'
-import {
-  type CaptionStyle,
-  type Captions,
-  type CaptionWord,
-  defaultCaptionStyle,
-} from '~/zolvane_video_engine/project/video_project'
+import { type CaptionStyle, type Captions, defaultCaptionStyle } from '~/zolvane_video_engine/project/video_project'
 import IconDelete from '~icons/ic/round-delete-outline'
 import type { EditorController } from '../../../model/editor_controller'
 import type { EditorDoc } from '../../../model/editor_doc'
@@ -36,6 +30,7 @@ const REVEALS = [
 ] as const
 
 export function CaptionEditor({ editor, captions }: { editor: EditorController; captions: Captions }) {
+  const nav = useNavigator()
   const { words, style } = captions
   const setStyle = (to: CaptionStyle) => editor.apply(setCaptionStyle(editor.doc, to))
   const shift = (seconds: number) => () => editor.apply(shiftCaptions(editor.doc, seconds))
@@ -47,7 +42,16 @@ export function CaptionEditor({ editor, captions }: { editor: EditorController; 
   })
   return (
     <>
-      <WordList editor={editor} words={words} />
+      <ZVirtualRows items={words} rowHeight={68} className="-mx-4">
+        {({ id, text, start, end }, index) => (
+          <ZListTile
+            key={id}
+            title={text}
+            subtitle={`${faSeconds(start, 2)} تا ${faSeconds(end, 2)}`}
+            onTap={() => showWordSheet(nav, editor, index)}
+          />
+        )}
+      </ZVirtualRows>
       <EditorSectionLabel text="جابه‌جایی همهٔ کلمه‌ها" />
       <div className="flex flex-wrap gap-x-2 *:grow">
         <ZButton label="۰٫۱ ثانیه زودتر" variant="secondary" onPressed={shift(-0.1)} />
@@ -78,22 +82,3 @@ export function CaptionEditor({ editor, captions }: { editor: EditorController; 
     </>
   )
 }
-
-/** It scrolls by itself: the controls beneath it would else lie up to 400 rows away. */
-const WordList = memo(({ editor, words }: { editor: EditorController; words: readonly CaptionWord[] }) => {
-  const nav = useNavigator()
-  return (
-    <div className="h-[10.5rem] overflow-y-auto rounded-lg border [overflow-anchor:none]">
-      <ZVirtualizer data={words} itemSize={68}>
-        {({ id, text, start, end }, index) => (
-          <ZListTile
-            key={id}
-            title={text}
-            subtitle={`${faSeconds(start, 2)} تا ${faSeconds(end, 2)}`}
-            onTap={() => showWordSheet(nav, editor, index)}
-          />
-        )}
-      </ZVirtualizer>
-    </div>
-  )
-})

@@ -33,7 +33,6 @@ export function showWordSheet(nav: Navigator, editor: EditorController, index: n
           {...{ editor, label, min, max }}
           value={word[edge]}
           valueText={secondsText(word[edge], 2)}
-          dir="ltr"
           edit={(doc, time) => retimeCaption(doc, index, { [edge]: time })}
         />
       )

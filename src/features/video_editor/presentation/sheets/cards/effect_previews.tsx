@@ -26,7 +26,7 @@ export function EffectPicture({ path, isAccent = false }: { path: string | null;
         decoding="async"
         draggable={false}
         onError={() => setBrokenUrl(url)}
-        className={cx(FILL, 'object-cover')}
+        className={cx(FILL, 'object-scale-down')}
       />
     )
   }

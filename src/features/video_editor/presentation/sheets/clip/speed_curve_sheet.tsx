@@ -1,5 +1,4 @@
 import { ZButton } from '~/design_system/buttons/z_button'
-import { ChipRow } from '~/design_system/choices/chip_row'
 import { ZChip } from '~/design_system/choices/z_chip'
 import type { Navigator } from '~/platform/navigation/navigator'
 import { clipLength } from '~/zolvane_video_engine/project/timeline'
@@ -9,7 +8,7 @@ import type { EditorController } from '../../../model/editor_controller'
 import { setSpeedPoints } from '../../../model/edits/clip_edits'
 import { clipById } from '../../../model/lookups'
 import { faSeconds } from '../../../model/number_texts'
-import { EditorStatus } from '../kit/sheet_parts'
+import { ChipWrap, EditorStatus } from '../kit/sheet_parts'
 import { showToolSheet } from '../kit/tool_sheet'
 import { SpeedGraph } from './speed_graph'
 
@@ -20,7 +19,7 @@ export function showSpeedCurveSheet(nav: Navigator, editor: EditorController, id
     select: doc => clipById(doc, id),
     build: clip => (
       <>
-        <ChipRow className="-mx-4 px-4">
+        <ChipWrap isTight>
           {speedTemplates.map(({ label, points }) => (
             <ZChip
               key={label}
@@ -29,7 +28,7 @@ export function showSpeedCurveSheet(nav: Navigator, editor: EditorController, id
               onSelected={() => editor.apply(setSpeedPoints(editor.doc, id, points))}
             />
           ))}
-        </ChipRow>
+        </ChipWrap>
         <SpeedGraph editor={editor} clip={clip} />
         <EditorStatus className="mb-3">
           {`طول کلیپ: ${faSeconds(clip.sourceEnd - clip.sourceStart)} ثانیه از فایل ← ${faSeconds(clipLength(clip))} ثانیه در ویدیو`}

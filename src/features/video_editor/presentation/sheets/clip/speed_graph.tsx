@@ -97,7 +97,7 @@ export function SpeedGraph({ editor, clip }: { editor: EditorController; clip: M
       data-testid="speed-curve-graph"
       onPointerDown={() => (hasDragged.current = false)}
       onClick={addPoint}
-      className="relative mx-2 my-4 h-40 cursor-crosshair rounded-xs bg-muted"
+      className="relative mt-3 mb-2 h-40 cursor-crosshair"
     >
       <CurveLine curve={curve} />
       {curve.map(({ at, speed }, index) => (
@@ -127,7 +127,7 @@ function CurveLine({ curve }: { curve: SpeedCurve }) {
   const samples = Array.from({ length: SAMPLE_COUNT }, (_, index) => index / (SAMPLE_COUNT - 1))
   return (
     <svg aria-hidden viewBox="0 0 100 100" preserveAspectRatio="none" className="size-full overflow-visible">
-      <line x2={100} y1={topOf(1)} y2={topOf(1)} vectorEffect="non-scaling-stroke" className="stroke-gray-600" />
+      <line x2={100} y1={topOf(1)} y2={topOf(1)} vectorEffect="non-scaling-stroke" className="stroke-border" />
       <polyline
         points={samples.map(at => `${at * 100},${topOf(speedAt(curve, at))}`).join(' ')}
         vectorEffect="non-scaling-stroke"

@@ -7,11 +7,12 @@ interface EditorChoiceProps<T> {
   value: T
   /** Only for another option: a tap on the chosen one makes no undo step. */
   onChanged: (value: T) => void
+  isTight?: boolean
 }
 
-export function EditorChoice<const T>({ options, value, onChanged }: EditorChoiceProps<T>) {
+export function EditorChoice<const T>({ options, value, onChanged, isTight }: EditorChoiceProps<T>) {
   return (
-    <ChipWrap>
+    <ChipWrap isTight={isTight}>
       {options.map(option => (
         <ZChip
           key={option.label}

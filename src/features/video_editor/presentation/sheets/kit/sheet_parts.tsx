@@ -12,7 +12,7 @@ export function EditorSheetBody({ className, children }: Props) {
 }
 
 export function EditorSectionLabel({ text }: { text: string }) {
-  return <h3 className="pt-4 pb-1 text-title-small first:pt-0">{text}</h3>
+  return <h3 className="pt-4 pb-1 text-title-small">{text}</h3>
 }
 
 /** A line that tells what the controls have come to; a screen reader says each change. */
@@ -25,6 +25,8 @@ export function EditorStatus({ className, children }: Props) {
 }
 
 /** A chip's tap area parts the lines, until a larger text fills it. */
-export function ChipWrap({ className, children }: Props) {
-  return <div className={cx('flex flex-wrap gap-x-2 gap-y-[calc(0.5rem-8px)]', className)}>{children}</div>
+export function ChipWrap({ isTight, children }: { isTight?: boolean | undefined; children: ReactNode }) {
+  return (
+    <div className={cx('flex flex-wrap gap-y-[calc(0.5rem-8px)]', isTight ? 'gap-x-1' : 'gap-x-2')}>{children}</div>
+  )
 }

@@ -27,7 +27,7 @@ test('a mask shows the controls of its shape, and keeps its values for another o
   const { editor } = await openSheet(doc, (nav, editor) => showMaskSheet(nav, editor, 'a'))
   const common = ['نرمی لبه', 'جابه‌جایی افقی', 'جابه‌جایی عمودی']
   await tap('دایره')
-  await press('جابه‌جایی افقی', '{ArrowRight}')
+  await press('جابه‌جایی افقی', '{ArrowLeft}')
   await toggle('معکوس')
   for (const [shape, names] of [
     ['دایره', ['اندازه', ...common]],

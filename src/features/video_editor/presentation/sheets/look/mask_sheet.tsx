@@ -49,8 +49,8 @@ function MaskControls({ editor, id, mask }: { editor: EditorController; id: stri
       {mask.shape !== 'linear' && <HundredthsSlider {...of('size')} label="اندازه" min={0.1} max={1.5} />}
       {mask.shape === 'rect' && <HundredthsSlider {...of('roundness')} label="گردی گوشه‌ها" min={0} max={1} />}
       <HundredthsSlider {...of('feather')} label="نرمی لبه" min={0} max={0.5} />
-      <HundredthsSlider {...of('x')} label="جابه‌جایی افقی" min={-0.5} max={0.5} dir="ltr" />
-      <HundredthsSlider {...of('y')} label="جابه‌جایی عمودی" min={-0.5} max={0.5} dir="ltr" />
+      <HundredthsSlider {...of('x')} label="جابه‌جایی افقی" min={-0.5} max={0.5} />
+      <HundredthsSlider {...of('y')} label="جابه‌جایی عمودی" min={-0.5} max={0.5} />
       {mask.shape !== 'circle' && (
         <LiveSlider
           {...of('rotation')}
@@ -59,7 +59,6 @@ function MaskControls({ editor, id, mask }: { editor: EditorController; id: stri
           min={-180}
           max={180}
           divisions={360}
-          dir="ltr"
         />
       )}
       <ZSwitchRow

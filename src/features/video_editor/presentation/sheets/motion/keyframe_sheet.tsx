@@ -8,9 +8,9 @@ import { clipKeyframeTracks } from '~/zolvane_video_engine/project/animation_pre
 import { keyframeProperties, type Tracks, valueAt } from '~/zolvane_video_engine/project/keyframes'
 import { clipLength, timelineStart } from '~/zolvane_video_engine/project/timeline'
 import type { MainClip } from '~/zolvane_video_engine/project/video_project'
+import IconPrevious from '~icons/ic/round-chevron-left'
+import IconNext from '~icons/ic/round-chevron-right'
 import IconSquare from '~icons/ic/round-crop-square'
-import IconNext from '~icons/ic/round-skip-next'
-import IconPrevious from '~icons/ic/round-skip-previous'
 import type { EditorController } from '../../../model/editor_controller'
 import { editTracks } from '../../../model/edits/clip_edits'
 import {
@@ -78,7 +78,6 @@ function Keyframes({ editor, clip, onSeek }: { editor: EditorController; clip: M
         value={time}
         min={0}
         max={length}
-        dir="ltr"
         enabled={length > 0}
         onChanged={seek}
         onChangeEnd={seek}
@@ -121,11 +120,10 @@ interface PointRowProps {
   onToggle: () => void
 }
 
-/** What is earlier stands on the left, as on the timeline. */
 function PointRow({ times, time, isOnPoint, onSeek, onToggle }: PointRowProps) {
   const seekTo = (point: number | undefined) => (point === undefined ? null : () => onSeek(point))
   return (
-    <div className="flex flex-row-reverse items-center">
+    <div className="flex items-center">
       <ZIconButton
         icon={IconPrevious}
         tooltip="نقطهٔ قبل"

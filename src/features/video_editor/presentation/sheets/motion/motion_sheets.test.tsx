@@ -82,7 +82,7 @@ describe('the keyframe sheet', () => {
     const { editor, clip } = await openKeyframes(scaleAt(0, 2, 10))
     const times = () => clip().tracks.scale?.map(({ t }) => Math.round(t))
     const thumb = thumbOf('زمان نقطهٔ ۱ (ثانیه)')
-    const { lift } = await swipe(thumb, (thumb.parentElement?.clientWidth ?? 0) / 2, 0, { shouldLift: false })
+    const { lift } = await swipe(thumb, (thumb.parentElement?.clientWidth ?? 0) / -2, 0, { shouldLift: false })
     expect(editor.state.canUndo).toBe(false)
     await lift()
     await expect.poll(times).toEqual([2, 5, 10])

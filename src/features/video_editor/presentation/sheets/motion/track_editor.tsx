@@ -76,8 +76,8 @@ export function TrackEditor({ editor, clip, time, apply }: TrackEditorProps) {
         const updated = (change: Parameters<typeof updateKeyframe>[3]) =>
           inTrack(old => updateKeyframe(old, index, property, change))
         return (
-          <fieldset key={`${property}-${index}`} aria-label={name} className="mt-2 min-w-0 rounded-lg border px-3 pb-3">
-            <div className="-me-2 flex items-center justify-between text-title-small">
+          <fieldset key={`${property}-${index}`} aria-label={name} className="mt-2 min-w-0">
+            <div className="flex items-center justify-between text-title-small">
               {name}
               <ZIconButton
                 icon={IconDelete}
@@ -132,7 +132,6 @@ function KeyTimeSlider(props: { label: string; time: number; length: number; onR
       min={0}
       max={props.length}
       divisions={Math.max(1, Math.round(props.length * 10))}
-      dir="ltr"
       enabled={props.length > 0}
       onChanged={setDragged}
       onChangeEnd={released => {

@@ -23,7 +23,6 @@ interface ValueSliderProps {
   edit: (doc: EditorDoc, value: number) => EditorDoc
 }
 
-/** Left to right, like the time above it: the picture then goes the way that the finger does. */
 export function ValueSlider({ property, ...slider }: ValueSliderProps) {
   const { factor, step, unit } = propertyControls[property]
   const [min, max] = propertyRanges[property]
@@ -34,7 +33,6 @@ export function ValueSlider({ property, ...slider }: ValueSliderProps) {
       min={min}
       max={max}
       divisions={Math.round(((max - min) * factor) / step)}
-      dir="ltr"
     />
   )
 }

@@ -24,7 +24,7 @@ export function showFormatSheet(nav: Navigator, editor: EditorController) {
       const { width, height } = finalFrame(doc)
       return (
         <>
-          <div className="grid grid-cols-[repeat(auto-fill,minmax(max(88px,4.5rem),1fr))] gap-2">
+          <div className="flex flex-wrap gap-2">
             {FORMATS.map(({ format, ...texts }) => (
               <FormatOption
                 key={format}
@@ -68,7 +68,7 @@ function FormatOption({ label, hint, aspect, selected, onTap }: FormatOptionProp
       semanticLabel={`${label}، ${hint}`}
       aria-pressed={selected}
       className={cx(
-        'flex min-h-24 flex-col items-center justify-center rounded-md border-2 p-2 text-center -outline-offset-2',
+        'flex min-h-24 w-22 flex-col items-center justify-center rounded-md border-2 p-2 text-center transition-colors duration-medium -outline-offset-2',
         selected ? 'border-ring bg-accent text-accent-foreground' : 'border-transparent bg-muted',
       )}
     >

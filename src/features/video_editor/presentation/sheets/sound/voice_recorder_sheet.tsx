@@ -60,7 +60,7 @@ function Halo({ isRecording, level }: { isRecording: boolean; level: number }) {
     <div aria-hidden className="grid h-35 place-items-center *:col-start-1 *:row-start-1">
       <span
         style={{ scale: 1 + 0.45 * level }}
-        className={cx('size-24 rounded-full transition-[scale] duration-fast', isRecording && 'bg-danger-500/30')}
+        className={cx('size-24 rounded-full transition-[scale] duration-90', isRecording && 'bg-danger-500/30')}
       />
       <span
         className={cx(

@@ -81,7 +81,7 @@ function TextEntry({ editor, layer }: { editor: EditorController; layer: TextCli
         />
       </div>
       <EditorSectionLabel text="ایموجی" />
-      <div className="sideways -mx-4 grid auto-cols-[max(48px,15.7%)] grid-flow-col grid-rows-2 justify-items-center px-2">
+      <div className="flex flex-wrap">
         {TEXT_EMOJIS.map(emoji => (
           <ZPressable
             key={emoji}
