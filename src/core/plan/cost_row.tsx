@@ -1,6 +1,6 @@
 import { cx } from '~/design_system/cx'
 import IconCoin from '~icons/ic/outline-toll'
-import { formatPrice } from '../utils/number'
+import { toPersianDigits } from '../utils/number'
 
 interface CostRowProps {
   /** What is paid for: «هزینهٔ ساخت». */
@@ -27,11 +27,11 @@ export function CostRow({
       <IconCoin className="size-4.5 text-primary" />
       <p className="min-w-0 text-body-small">
         {label}{' '}
-        <strong className="whitespace-nowrap text-foreground text-label-large">{formatPrice(cost)} اعتبار</strong>
+        <strong className="whitespace-nowrap text-foreground text-label-large">{toPersianDigits(cost)} اعتبار</strong>
         {typeof available === 'number' && (
           <>
             {' · '}
-            <span className="inline-block">{`${availableLabel} ${formatPrice(available)}`}</span>
+            <span className="inline-block">{`${availableLabel} ${toPersianDigits(available)}`}</span>
           </>
         )}
       </p>

@@ -24,7 +24,7 @@ export function LowCreditNotice({ text, onBuy, testId }: LowCreditNoticeProps) {
       icon={IconWallet}
       title="اعتبار کافی نیست"
       text={text}
-      action={<ZButton label="خرید اعتبار" icon={IconAddCard} variant="outline" size="sm" onPressed={buy} />}
+      action={<ZButton label="خرید اعتبار" icon={IconAddCard} variant="ghost" onPressed={buy} />}
     />
   )
 }
