@@ -38,7 +38,7 @@ async function showJob(id: string) {
   await expect.poll(scrollToCard).not.toBeNull()
 }
 
-test('a video is ordered while its price reloads, followed until it is ready, and shared', async () => {
+test('a video is ordered at a fresh price, followed until it is ready, and shared', async () => {
   const { server, container } = await openLibrary()
   await tap('فیلترها')
   await expect.element(button('پاک کردن')).toBeDisabled()
@@ -47,8 +47,9 @@ test('a video is ordered while its price reloads, followed until it is ready, an
   await tap('نمایش قالب‌ها')
   const quote = server.switches.holdNext('GET /content/video-quote')
   container.invalidate(videoQuoteProvider)
-  await tap(CREATE)
+  await expect.element(button(CREATE)).toBeDisabled()
   quote.release()
+  await tap(CREATE)
 
   await textbox('نکته ۱').fill(' سند ')
   await textbox('نکته ۳').fill('نور')
@@ -98,7 +99,7 @@ test('idle, the list is asked every 15 seconds: also under a sheet, but not unde
   expect(readsWithin(60_000)).toBe(4)
 })
 
-test('with too few credits the typed order waits while she buys them', async () => {
+test('with too few credits she buys some, once she has given up what she typed', async () => {
   const { server, nav } = await openLibrary()
   server.switches.setCredits(10)
   await inCard('video-template-neighborhood', CREATE).click()
@@ -109,10 +110,8 @@ test('with too few credits the typed order waits while she buys them', async () 
   await tap('ادامهٔ ویرایش')
   await expect.element(textbox('متن معرفی محله')).toHaveValue('پونک')
   await tap('خرید اعتبار')
+  await tap('خروج بدون ذخیره')
   await expect.poll(() => nav.top.url).toBe('/billing#credits')
-  nav.back()
-  await inCard('video-template-neighborhood', CREATE).click()
-  await expect.element(textbox('متن معرفی محله')).toHaveValue('پونک')
 })
 
 test('a retry follows a changed price, and heads the list even when its answer is lost', async () => {

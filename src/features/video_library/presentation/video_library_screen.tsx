@@ -40,13 +40,11 @@ function Library() {
       intro="قالب‌های آماده که با برند و لحن شما پر می‌شوند."
       fallback="/more"
       onRefresh={library.refresh}
-      notice={<QuoteErrorNotice />}
     >
-      {lock && (
-        <div className="px-4 pt-3 pb-2">
-          <PlanLockNotice text={lock} actionLabel="مشاهده‌ی پلن‌ها" />
-        </div>
-      )}
+      <div className="flex flex-col gap-3 px-4 not-empty:pt-3 not-empty:pb-2">
+        {lock && <PlanLockNotice text={lock} actionLabel="مشاهده‌ی پلن‌ها" />}
+        <QuoteErrorNotice />
+      </div>
       <ZPinnedTabs
         items={[
           { id: 'templates', label: 'قالب‌ها', testId: 'video-tab-templates' },

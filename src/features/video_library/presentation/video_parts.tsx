@@ -36,9 +36,9 @@ export const videoKindIcon = (kind: string): ZIcon => KIND_ICONS.get(kind) ?? Ic
 /** Why nothing can be ordered; null while it can. */
 export const useVideoLock = () => useProvider(entitlementsProvider, ({ value }) => videoLockMessage(value))
 
-/** It holds while it is fetched anew at each poll: the server refuses any other price than the one that was shown. */
+/** Not while it is fetched anew. */
 export const useHasQuote = () =>
-  useProvider(videoQuoteProvider, ({ value, error }) => value !== undefined && error === undefined)
+  useProvider(videoQuoteProvider, quote => quote.value !== undefined && quote.error === undefined && !quote.isLoading)
 
 export function VideoHintRow({ text, icon: Icon = IconLock }: { text: string; icon?: ZIcon }) {
   return (

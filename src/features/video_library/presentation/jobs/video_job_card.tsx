@@ -1,6 +1,6 @@
 import { memo } from 'react'
 import { tryFormatJalaliDateTime } from '~/core/utils/date_time'
-import { formatPrice } from '~/core/utils/number'
+import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { ZBadge } from '~/design_system/content/z_badge'
@@ -39,7 +39,7 @@ export const VideoJobCard = memo(function VideoJobCard({ job, actions }: JobProp
         <Header job={job} actions={actions} />
         <div className="flex flex-wrap gap-1">
           <ZBadge {...statusBadge(job)} />
-          {cost > 0 && <ZBadge icon={IconCoin} label={`${formatPrice(cost)} اعتبار`} />}
+          {cost > 0 && <ZBadge icon={IconCoin} label={`${toPersianDigits(cost)} اعتبار`} />}
         </div>
         <Body job={job} />
         {isReady(job) && <ReadyActions job={job} actions={actions} />}
@@ -133,7 +133,7 @@ function SecondTry({ job, actions }: JobProps) {
   function offer() {
     if (job.status === 'failed') return { label: 'ساخت با این قالب', run: () => actions.generate(job.kind) }
     if (cost === undefined) return { label: FETCHING_PRICE, run: null }
-    return { label: `تلاش دوباره با ${formatPrice(cost)} اعتبار`, run: () => actions.retryVideo(job) }
+    return { label: `تلاش دوباره با ${toPersianDigits(cost)} اعتبار`, run: () => actions.retryVideo(job) }
   }
   const { label, run } = offer()
   return (

@@ -27,7 +27,7 @@ export function PhotoGuide() {
               url={env.panelPage(`/video-library/${name}`)}
               label={label}
               retries
-              className="aspect-7/4 rounded-sm [&_img]:object-[50%_28%]"
+              className="h-20 rounded-sm [&_img]:object-[50%_28%]"
               testId={`video-sample-${label}`}
             />
           )

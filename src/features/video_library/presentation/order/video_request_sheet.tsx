@@ -17,7 +17,6 @@ import { TextSection } from './text_section'
 export type OrderExit = 'created' | 'credits' | 'portraits'
 
 const QUESTION = { body: 'اگر خارج شوید، آنچه برای این ویدیو وارد کرده‌اید از بین می‌رود.' }
-const FILES_QUESTION = { body: 'اگر خارج شوید، فایل‌هایی که برای این ویدیو انتخاب کرده‌اید از بین می‌رود.' }
 
 export function VideoRequestSheet({ kind, onExit }: { kind: string; onExit: (exit: OrderExit) => void }) {
   const nav = useNavigator()
@@ -28,9 +27,10 @@ export function VideoRequestSheet({ kind, onExit }: { kind: string; onExit: (exi
   const fields = useRef<HTMLFieldSetElement>(null)
   useLeaveGuard({ isDirty, isSaving: isSubmitting, question: QUESTION, onDiscard: form.typed.forget })
 
-  /** She comes back for the order, and what she has typed waits for her. Picked files cannot. */
   async function leaveFor(exit: OrderExit) {
-    if (form.state.order.files.length === 0 || (await confirmDiscard(nav, FILES_QUESTION))) onExit(exit)
+    if (isDirty && !(await confirmDiscard(nav, QUESTION))) return
+    form.typed.forget()
+    onExit(exit)
   }
 
   async function submit(cost: number) {

@@ -17,7 +17,7 @@ import { VideoScrubber } from './video_scrubber'
 
 const CONTROLS_MS = 3000
 
-/** The video with its controls: all that is drawn again while it plays. It takes 62 % of its container's height. */
+/** The video with its controls: all that is drawn again while it plays. At most 62 % of its container's height. */
 export function VideoBox({ url, onClose }: { url: string; onClose: () => void }) {
   const [player, video] = useVideoPlayer(url, {
     isMuted: true,
@@ -27,14 +27,12 @@ export function VideoBox({ url, onClose }: { url: string; onClose: () => void })
   const [areControlsShown, keepingControls] = useControls(video.isPlaying)
   const { status, isMuted } = video
   const isReady = status === 'ready'
-  // The library's videos are upright, so the box waits in that shape. Another shape changes only its width.
-  const aspectRatio = isReady ? video.aspectRatio : 9 / 16
+  const aspectRatio = isReady ? video.aspectRatio : 16 / 9
   const overlayButton = cx('*:bg-gray-950/45', areControlsShown && 'pointer-events-auto')
   return (
     <div
-      style={{ width: `calc(62cqh * ${aspectRatio})` }}
-      // On a low window the box keeps the size that its controls need, and the picture shrinks inside it.
-      className="relative grid min-h-[max(62cqh,200px)] min-w-52 max-w-full shrink-0 grid-cols-1 place-items-center overflow-clip rounded-lg bg-gray-900"
+      style={{ aspectRatio, width: `min(100%, 62cqh * ${aspectRatio})` }}
+      className="relative grid min-w-32 shrink-0 grid-cols-1 place-items-center overflow-clip rounded-lg bg-gray-900"
     >
       {/* biome-ignore lint/a11y/useMediaCaption: the videos come without captions. */}
       <video ref={player.attach} hidden={!isReady} className="absolute inset-0 size-full" />

@@ -1,9 +1,8 @@
-import { formatPrice } from '~/core/utils/number'
+import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import type { ZAction } from '~/design_system/buttons/z_pressable'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
-import { ZShrinkToFit } from '~/design_system/content/z_shrink_to_fit'
 import { useProvider } from '~/platform/providers/react'
 import IconWand from '~icons/ic/outline-auto-fix-high'
 import IconCoin from '~icons/ic/outline-toll'
@@ -31,10 +30,9 @@ export function VideoTemplateCard({ template, actions }: { template: VideoTempla
         </div>
         <div className="flex flex-wrap items-center justify-between gap-x-2 gap-y-1">
           <ZBadge label={label} icon={videoKindIcon(kind)} />
-          {/* The row breaks by the room that a price needs, so the card keeps its height when the price arrives. */}
-          <p className="flex min-w-0 grow basis-[5.5em] items-center justify-end gap-1 text-label-large text-primary">
+          <p className="flex items-center gap-1 text-label-large text-primary">
             <IconCoin className="size-4" />
-            <ZShrinkToFit>{cost === undefined ? FETCHING_PRICE : `${formatPrice(cost)} اعتبار`}</ZShrinkToFit>
+            {cost === undefined ? FETCHING_PRICE : `${toPersianDigits(cost)} اعتبار`}
           </p>
         </div>
         <CreateButton template={title} onPressed={isLocked ? null : () => actions.generate(kind)} />

@@ -115,7 +115,7 @@ function Face({ label, icon: Icon, status, isHidden, onTap }: FaceProps) {
           <Icon className="size-8.5" />
         </span>
         {status && (
-          <span data-testid="video-thumb-status" className="rounded-full bg-gray-950/45 px-2 py-0.5 text-label-medium">
+          <span data-testid="video-thumb-status" className="text-label-medium">
             {status}
           </span>
         )}
