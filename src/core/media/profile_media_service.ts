@@ -10,7 +10,6 @@ import {
   MAX_INTRO_SECONDS,
   type MediaKind,
   type MediaSource,
-  mimeFromPath,
   validateMediaUpload,
   validateVideoDuration,
   validateVideoType,
@@ -66,11 +65,9 @@ export class DeviceProfileMediaService implements ProfileMediaService {
     if (kind === 'image') return media
     try {
       return { ...media, durationSeconds: Math.ceil((await durationMsOf(path)) / 1000) }
-    } catch (error) {
-      // Where the upload has the better answer (not an MP4; the line is down), it is left to give it.
-      if (error instanceof TransportError || validateVideoType(mimeFromPath(path))) return media
-      files.free(path)
-      throw error
+    } catch {
+      // The upload says why: it is no MP4, it is broken, or the line is down.
+      return media
     }
   }
 

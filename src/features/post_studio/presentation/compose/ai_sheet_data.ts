@@ -1,19 +1,18 @@
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import type { PostAiHost } from '../../workbench/workbench_controller'
-import { isUploading } from './composer_state'
 import type { PostComposer } from './post_composer'
 
 /** The open post as the AI sheet reads it, always as it is now. */
 export function aiSheetData(composer: PostComposer): PostAiHost['data'] {
   return {
     get state() {
-      const { form, isSaving } = composer.state
+      const { form, isSaving, upload } = composer.state
       return {
         ownerKey: composer.aiOwnerKey,
         title: form.title,
         caption: form.caption,
         media: form.media,
-        editable: composer.isWritable && !isSaving && !isUploading(composer.state),
+        editable: composer.isWritable && !isSaving && upload === null,
         tool: composer.request.tool,
       }
     },

@@ -6,33 +6,25 @@ import IconShare from '~icons/ic/outline-share'
 import IconForward from '~icons/ic/round-arrow-forward'
 import { saveLabel } from '../../domain/post_form'
 import type { StepProps } from './compose_section'
-import { pendingProblem, STEP_LABELS } from './composer_state'
+import { STEP_LABELS } from './composer_state'
 
 interface ComposeBottomBarProps extends StepProps {
-  lockText: string | null
   onSave: () => void
 }
 
-export function ComposeBottomBar({ composer, media, state, isEditable, lockText, onSave }: ComposeBottomBarProps) {
-  const { step, form, isSaving, isDownloading } = state
+export function ComposeBottomBar({ composer, media, state, isEditable, onSave }: ComposeBottomBarProps) {
+  const { step, form, upload, isSaving, isDownloading } = state
   const nextLabel = STEP_LABELS[step + 1]
   const label = state.isHalfSaved ? 'تلاش دوباره برای تأیید' : saveLabel(form, state.post)
-  const obstacle = lockText ?? pendingProblem(state)
   return (
     <ZFormBottomBar>
-      {!nextLabel && obstacle && (
-        <p role="status" className="max-text-scale-130 text-center text-body-small">
-          {obstacle}
-        </p>
-      )}
       {!nextLabel && (
         <ZButton
           label={isSaving ? 'در حال ذخیره…' : label}
           icon={IconPublish}
           size="lg"
           loading={isSaving}
-          // While something is pending, it leads there.
-          onPressed={isEditable ? onSave : null}
+          onPressed={isEditable && upload === null ? onSave : null}
           className="max-text-scale-130"
         />
       )}

@@ -8,7 +8,7 @@ import IconPhotos from '~icons/ic/outline-photo-library'
 import IconVideos from '~icons/ic/outline-video-library'
 import IconVideoCamera from '~icons/ic/outline-videocam'
 import IconSparkle from '~icons/ic/round-auto-awesome'
-import type { ComposerState } from './composer_state'
+import type { PostForm } from '../../domain/post_form'
 import { PostSummary } from './post_summary'
 
 const UPLOAD_SOURCES = [
@@ -59,8 +59,8 @@ export async function showCaptionSuggestionDialog(nav: Navigator, text: string):
   return answer === true
 }
 
-export function showPostPreviewSheet(nav: Navigator, state: ComposerState) {
-  return showZSheet(nav, () => <PostSummary state={state} className="px-4 pt-1 pb-5" />, {
+export function showPostPreviewSheet(nav: Navigator, form: PostForm) {
+  return showZSheet(nav, () => <PostSummary form={form} className="px-4 pt-1 pb-5" />, {
     title: 'پیش‌نمایش پست',
     subtitle: 'نتیجه عکس، متن و کانال‌های انتخاب‌شده را بررسی کنید.',
   })

@@ -17,7 +17,6 @@ import {
 } from '../../domain/post_draft'
 import type { PostMediaToolId } from '../../domain/post_tools'
 import { showUploadSourceSheet } from './compose_dialogs'
-import { isUploading } from './composer_state'
 import { ComposerUploads } from './composer_uploads'
 import type { PostComposer } from './post_composer'
 import { postToolLaunchersProvider } from './post_tool_launchers'
@@ -45,7 +44,7 @@ export class ComposerMedia {
 
   get #canStart() {
     const { isWritable, state } = this.#composer
-    return isWritable && !state.isSaving && !state.isAiBusy && !isUploading(state)
+    return isWritable && !state.isSaving && !state.isAiBusy && state.upload === null
   }
 
   /** Asked after every wait, before a result enters the post. */
@@ -92,7 +91,7 @@ export class ComposerMedia {
   /** Works on a locked composer too. */
   share = async (): Promise<void> => {
     const { container, nav, signal, state } = this.#composer
-    if (state.isDownloading || this.#composer.leadToPending()) return
+    if (state.isDownloading) return
     const { title, caption, media } = state.form
     this.#composer.update({ isDownloading: true })
     try {
@@ -109,8 +108,8 @@ export class ComposerMedia {
     const choice = await showUploadSourceSheet(this.#composer.nav)
     if (!choice || !this.#canApply) return
     const { kind, source } = choice
-    const all = [...this.#media, ...this.#composer.state.pending]
-    if (countMedia(all, kind) >= LIMITS[kind].count) return this.#showProblem(LIMITS[kind].message)
+    const all = [...this.#media, ...this.#composer.state.unsent]
+    if (countMedia(all, kind) >= LIMITS[kind].count) return this.#composer.showMediaProblem(LIMITS[kind].message)
     await this.uploads.pick(kind, source)
   }
 
@@ -137,7 +136,7 @@ export class ComposerMedia {
     try {
       this.#setMedia(appendPostAiOutput(this.#media, video.durationSeconds, 'video', video.url ?? ''))
     } catch (error) {
-      this.#showProblem(errorMessage(error))
+      this.#composer.showMediaProblem(errorMessage(error))
       return false
     }
     ZToast.success('ویدیوی ساخته‌شده به پست اضافه شد؛ کاور آن را انتخاب کنید.')
@@ -158,9 +157,4 @@ export class ComposerMedia {
   }
 
   readonly #setMedia = (media: readonly PostMedia[]) => this.#composer.edit({ media }, 'media')
-
-  #showProblem(text: string) {
-    this.#composer.update({ problems: { ...this.#composer.state.problems, media: text } })
-    ZToast.error(text, 'post-media')
-  }
 }

@@ -11,17 +11,6 @@ export const PROBLEM_STEPS: Record<ProblemKey, number> = { media: 0, title: 1, s
 
 export type ComposerLoad = { status: 'loading' | 'notFound' | 'ready' } | { status: 'failed'; error: unknown }
 
-/** A photo or a video that the agent has chosen or made, and that is not in the post yet. */
-export type PendingMedia = {
-  readonly id: number
-  readonly kind: MediaKind
-  /** Null until it is picked. */
-  readonly file: PickedMedia | null
-} & (
-  | { readonly status: 'uploading'; readonly progress: number }
-  | { readonly status: 'failed'; readonly message: string; readonly canRetry: boolean }
-)
-
 export interface ComposerState {
   load: ComposerLoad
   /** The post being edited, as it was loaded; null for a new one. */
@@ -38,27 +27,23 @@ export interface ComposerState {
   saveError: string | null
   /** A failed save left a draft on the server, which the next one schedules. */
   isHalfSaved: boolean
-  pending: readonly PendingMedia[]
+  /** The file that is on its way, from its pick on. */
+  upload: { readonly kind: MediaKind; readonly progress: number } | null
+  /** The files that a cut line has held back. */
+  unsent: readonly PickedMedia[]
   isAiBusy: boolean
   isSuggesting: boolean
   usesBrandVoice: boolean
   isDownloading: boolean
 }
 
-export function isDirty({ load, form, baseline, pending }: ComposerState): boolean {
-  return load.status === 'ready' && (pending.length > 0 || formSignature(form) !== baseline)
+export function isDirty({ load, form, baseline, upload, unsent }: ComposerState): boolean {
+  return load.status !== 'loading' && (upload !== null || unsent.length > 0 || formSignature(form) !== baseline)
 }
-
-export const isUploading = ({ pending }: ComposerState): boolean => pending.some(({ status }) => status === 'uploading')
 
 const NOUNS = { image: 'عکس', video: 'ویدیو' }
 
 /** Why the post would go out without something that belongs to it. */
-export function pendingProblem({ pending }: ComposerState): string | null {
-  const first = pending.find(({ status }) => status !== 'uploading') ?? pending[0]
-  if (!first) return null
-  const noun = `یک ${NOUNS[first.kind]}`
-  return first.status === 'failed'
-    ? `${noun} بارگذاری نشده است؛ دوباره بفرستید یا حذفش کنید.`
-    : `${noun} هنوز در حال بارگذاری است؛ پس از پایان آن ذخیره کنید.`
+export function unsentProblem({ unsent: [file] }: ComposerState): string | null {
+  return file ? `یک ${NOUNS[file.kind]} بارگذاری نشده است؛ دوباره بفرستید یا حذفش کنید.` : null
 }

@@ -1,5 +1,4 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { PlanLockNotice } from '~/core/plan/plan_lock_notice'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZAnimatedHeight } from '~/design_system/motion/z_animated_height'
 import { ZSharedAxisTransition } from '~/design_system/motion/z_shared_axis_transition'
@@ -23,7 +22,7 @@ import { showPostPreviewSheet } from './compose_dialogs'
 import { ComposeSection, type StepProps } from './compose_section'
 import { ComposeStepIndicator } from './compose_step_indicator'
 import { ComposerMedia } from './composer_media'
-import { type ComposerState, isDirty, pendingProblem, STEP_LABELS } from './composer_state'
+import { type ComposerState, isDirty, STEP_LABELS } from './composer_state'
 import { ComposeMediaStep } from './media_step'
 import { type ComposerRequest, HALF_SAVED_MESSAGE, PostComposer } from './post_composer'
 import { PreviewLaunchRow } from './post_summary'
@@ -31,6 +30,7 @@ import { ComposePublishStep } from './publish_step'
 import { ComposeTextStep } from './text_step'
 
 const DISCARD_WARNING = 'اگر خارج شوید، تغییرات این پست از بین می‌رود.'
+const EDIT_SUBTITLE = 'تا قبل از انتشار می‌توانید محتوا و زمان انتشار پست را تغییر دهید.'
 const OPEN_AI_WARNING = 'یک درخواست هوش مصنوعی برای این پست در جریان است یا خروجی‌اش هنوز به پست افزوده نشده است.'
 
 interface PostComposePageProps {
@@ -63,8 +63,7 @@ export function PostComposePage({ request, lockText, onBack, onSaved }: PostComp
       // Read when she is asked: the run changes without this page being drawn.
       get body() {
         const isAiOpen = hasOpenAiWork(composer.container, composer.aiOwnerKey)
-        const lines = [DISCARD_WARNING, pendingProblem(composer.state), isAiOpen && OPEN_AI_WARNING]
-        return lines.filter(Boolean).join('\n')
+        return isAiOpen ? `${DISCARD_WARNING}\n${OPEN_AI_WARNING}` : DISCARD_WARNING
       },
     },
     onLeave: onBack,
@@ -74,18 +73,17 @@ export function PostComposePage({ request, lockText, onBack, onSaved }: PostComp
   useEffect(() => {
     if (isReady && isPostAiTool(composer.request.tool)) void media.openAiSheet()
   }, [isReady, composer, media])
-  useEffect(() => () => media.uploads.removeAll(), [media])
+  useEffect(() => () => media.uploads.free(), [media])
 
   const step = { composer, media, state, isEditable: lockText === null && !isSaving && !isAiBusy }
   const save = async () => (await composer.save()) && onSaved()
   return (
     <ZFormPageScaffold
       title={request.postId ? 'ویرایش پست' : 'پست جدید'}
-      intro={(isReady || load.status === 'loading') && introOf(request, state.post)}
       dirty={false}
       onBack={leave}
       scrollRef={scroller}
-      bottomBar={isReady && <ComposeBottomBar {...step} lockText={lockText} onSave={save} />}
+      bottomBar={isReady && <ComposeBottomBar {...step} onSave={save} />}
     >
       <ZFormContent>
         {load.status === 'notFound' && (
@@ -98,22 +96,23 @@ export function PostComposePage({ request, lockText, onBack, onSaved }: PostComp
         )}
         {load.status === 'failed' && <ZErrorState error={load.error} onRetry={composer.load} />}
         {load.status === 'loading' && <ComposeSkeleton />}
-        {isReady && <ComposeForm {...step} lockText={lockText} />}
+        {isReady && <ComposeForm {...step} lockText={lockText} subtitle={subtitleOf(request, state.post)} />}
       </ZFormContent>
     </ZFormPageScaffold>
   )
 }
 
-function ComposeForm({ lockText, ...props }: StepProps & { lockText: string | null }) {
+function ComposeForm({ lockText, subtitle, ...props }: StepProps & { lockText: string | null; subtitle: string }) {
   const { composer, state } = props
   const { step, form, saveError } = state
   return (
     <div className="flex flex-col gap-3">
-      {lockText !== null && <PlanLockNotice text={lockText} actionLabel="مشاهده و ارتقای پلن" />}
+      {lockText !== null && <ZBanner tone="warning" message={lockText} />}
       {state.isHalfSaved && <ZBanner tone="warning" message={HALF_SAVED_MESSAGE} />}
       {saveError !== null && <ZBanner message={saveError} onClose={() => composer.update({ saveError: null })} />}
+      <p className="text-muted-foreground">{subtitle}</p>
       <ComposeStepIndicator current={step} onStep={composer.goToStep} />
-      {step < 2 && <PreviewLaunchRow title={form.title} onOpen={() => showPostPreviewSheet(composer.nav, state)} />}
+      {step < 2 && <PreviewLaunchRow title={form.title} onOpen={() => showPostPreviewSheet(composer.nav, form)} />}
       <ZAnimatedHeight contentKey={step}>
         <ZSharedAxisTransition contentKey={step} isBackward={state.isBackward}>
           {step === 0 && <ComposeMediaStep {...props} />}
@@ -125,10 +124,10 @@ function ComposeForm({ lockText, ...props }: StepProps & { lockText: string | nu
   )
 }
 
-function introOf({ postId }: ComposerRequest, post: ScheduledPost | null) {
+function subtitleOf({ postId }: ComposerRequest, post: ScheduledPost | null) {
   if (!postId) return 'پست تکی را بسازید و برای انتشار زمان‌بندی کنید.'
   if (post?.status === 'published') return 'زمان انتشار پست منتشرشده قابل تغییر نیست؛ سایر فیلدها قابل ویرایش‌اند.'
-  return 'تا قبل از انتشار می‌توانید محتوا و زمان انتشار پست را تغییر دهید.'
+  return EDIT_SUBTITLE
 }
 
 /** A new step and a failed save begin at the top, where the banners are; a reported problem comes into sight. */
@@ -147,6 +146,7 @@ function useGuidedScroll(scroller: RefObject<HTMLElement | null>, { step, saveEr
 function ComposeSkeleton() {
   return (
     <ZSkeleton testId="composer-loading" className="flex flex-col gap-3">
+      <p>{EDIT_SUBTITLE}</p>
       <div className="grid grid-cols-3 gap-2">
         {STEP_LABELS.map(label => (
           <p key={label}>{label}</p>

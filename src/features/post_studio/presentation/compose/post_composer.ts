@@ -31,7 +31,7 @@ import {
   withChannel,
 } from '../../domain/post_form'
 import { showCaptionSuggestionDialog } from './compose_dialogs'
-import { type ComposerState, PROBLEM_STEPS, type ProblemKey, pendingProblem } from './composer_state'
+import { type ComposerState, PROBLEM_STEPS, type ProblemKey, unsentProblem } from './composer_state'
 
 export const HALF_SAVED_MESSAGE =
   'پیش‌نویس ذخیره شد؛ ارسال برای انتشار انجام نشد. دوباره ذخیره کنید تا همان پست ارسال شود.'
@@ -76,7 +76,8 @@ export class PostComposer extends Store<ComposerState> {
       isSaving: false,
       saveError: null,
       isHalfSaved: false,
-      pending: [],
+      upload: null,
+      unsent: [],
       isAiBusy: false,
       isSuggesting: false,
       usesBrandVoice: true,
@@ -205,9 +206,10 @@ export class PostComposer extends Store<ComposerState> {
 
   /** Runs to its end, also when the page goes. True: it is saved, and the page is still there. */
   async save(): Promise<boolean> {
-    const { form, post, isSaving, isAiBusy } = this.state
-    if (isSaving || isAiBusy || !this.isWritable) return false
-    if (this.leadToPending() || this.#report(formProblems(form, post))) return false
+    const { form, post, isSaving, isAiBusy, upload } = this.state
+    if (isSaving || isAiBusy || upload || !this.isWritable) return false
+    const unsent = unsentProblem(this.state)
+    if (this.#report(unsent ? { media: unsent } : formProblems(form, post))) return false
     const { signal } = this
     this.#flow ??= new PostSaveFlow(this.container)
     const flow = this.#flow
@@ -238,10 +240,9 @@ export class PostComposer extends Store<ComposerState> {
     }
   }
 
-  /** False when nothing is pending. */
-  leadToPending(): boolean {
-    const problem = pendingProblem(this.state)
-    return problem !== null && this.#report({ media: problem })
+  showMediaProblem(text: string): void {
+    this.set({ problems: { ...this.state.problems, media: text } })
+    ZToast.error(text, 'post-media')
   }
 
   #showSaveFailure(error: unknown, isHalfSaved: boolean) {

@@ -10,23 +10,23 @@ import IconEye from '~icons/ic/outline-visibility'
 import IconCheck from '~icons/ic/round-check'
 import IconCircle from '~icons/ic/round-radio-button-unchecked'
 import { postChannelOptions } from '../../domain/post_channels'
+import type { PostForm } from '../../domain/post_form'
 import { draftOf } from '../../domain/post_form'
 import { type PreviewMedia, postReadiness, primaryPreview, type Readiness } from '../../domain/post_readiness'
 import { useMediaAddress } from '../use_media_address'
-import type { ComposerState } from './composer_state'
 
 interface PostSummaryProps {
-  state: Pick<ComposerState, 'form' | 'pending'>
+  form: PostForm
   className: string
 }
 
-export function PostSummary({ state: { form, pending }, className }: PostSummaryProps) {
+export function PostSummary({ form, className }: PostSummaryProps) {
   const caption = form.caption.trim()
   const channels = postChannelOptions.filter(({ id }) => form.channels.includes(id))
   return (
     <div className={cx('flex flex-col gap-3', className)}>
       <ZCard padding="p-3" className="flex items-start gap-3">
-        <Thumbnail preview={primaryPreview(form.media)} hasPending={pending.length > 0} />
+        <Thumbnail preview={primaryPreview(form.media)} />
         <div className="min-w-0 flex-1">
           <ZWrittenLine text={form.title.trim() || 'عنوان پست'} className="line-clamp-2 text-title-small" />
           <ZWrittenLine
@@ -45,7 +45,7 @@ export function PostSummary({ state: { form, pending }, className }: PostSummary
   )
 }
 
-function Thumbnail({ preview, hasPending }: { preview: PreviewMedia | null; hasPending: boolean }) {
+function Thumbnail({ preview }: { preview: PreviewMedia | null }) {
   const address = useMediaAddress(preview?.url)
   const box = 'aspect-4/5 w-26 shrink-0 rounded-md'
   if (preview && !preview.isVideo) return <ZNetworkImage url={address} className={box} />
@@ -62,9 +62,7 @@ function Thumbnail({ preview, hasPending }: { preview: PreviewMedia | null; hasP
       ) : (
         <>
           <IconImage className="size-7 text-muted-foreground" />
-          <p className="text-center text-body-small">
-            {hasPending ? 'رسانه هنوز بارگذاری نشده' : 'هنوز رسانه‌ای اضافه نشده'}
-          </p>
+          <p className="text-center text-body-small">هنوز رسانه‌ای اضافه نشده</p>
         </>
       )}
     </div>

@@ -1,4 +1,3 @@
-import type { ZAction } from '~/design_system/buttons/z_pressable'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
 import { cx } from '~/design_system/cx'
@@ -18,7 +17,7 @@ const LOOKS = {
 
 interface PostToolGridProps {
   isUploading: boolean
-  onTool: ZAction<[id: PostMediaToolId]>
+  onTool: (id: PostMediaToolId) => void
 }
 
 export function PostToolGrid({ isUploading, onTool }: PostToolGridProps) {
@@ -26,18 +25,19 @@ export function PostToolGrid({ isUploading, onTool }: PostToolGridProps) {
     <TwoColumnGrid>
       {postMediaTools.map(({ id, title, description }) => {
         const { Icon, background, foreground } = LOOKS[id]
+        const isBusy = id === 'upload' && isUploading
         return (
           <ZCard
             key={id}
-            onTap={onTool && (() => onTool(id))}
+            onTap={isBusy ? null : () => onTool(id)}
             padding="p-3"
             testId={`tool-${id}`}
-            className={cx('flex flex-col', !onTool && 'opacity-60')}
+            className={cx('flex flex-col', isBusy && 'opacity-60')}
           >
             <span className={cx('grid size-10 place-items-center rounded-md', background, foreground)}>
               <Icon className="size-5.25" />
             </span>
-            <p className="mt-2 text-title-small">{id === 'upload' && isUploading ? 'در حال بارگذاری…' : title}</p>
+            <p className="mt-2 text-title-small">{isBusy ? 'در حال بارگذاری…' : title}</p>
             <p className="mt-1 mb-2 text-body-small">{description}</p>
             <p className={cx('mt-auto font-semibold text-label-small', id === 'ai' && foreground)}>
               {id === 'ai' ? 'مصرف اعتبار هوش مصنوعی' : 'بدون مصرف اعتبار'}

@@ -20,7 +20,7 @@ export function ComposePublishStep(props: StepProps) {
   const { post } = props.state
   return (
     <>
-      <PostSummary state={props.state} className="mb-4" />
+      <PostSummary form={props.state.form} className="mb-4" />
       <ComposeSection title="انتشار" icon={IconPublish} subtitle="گام ۳ از ۳ — زمان و کانال‌ها">
         {post?.status === 'published' ? <LockedTime isoTime={post.scheduledAt} /> : <ScheduleBlock {...props} />}
         <ChannelsBlock {...props} />
