@@ -65,7 +65,6 @@ test('a new agent signs in by code, sets the page up and publishes it, signs out
   expect([profile.avatar_url, profile.intro_video_url].map(typeOf)).toEqual(['image/png', 'video/mp4'])
   expect(contentSettingsOf(account)).toMatchObject({ voice: 'male', never_say: ['سیاست'] })
 
-  await button('شروع کار با زولوان').click()
   await page.getByRole('navigation').getByText('بیشتر').click()
   await expect.element(page.getByText('سارا رادان')).toBeVisible()
   await button('خروج از حساب').click()
