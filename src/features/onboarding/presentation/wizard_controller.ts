@@ -30,6 +30,8 @@ import { filledState, isBusy, type WizardChoices, type WizardState } from './wiz
 
 const ERROR_KEYS = [...Object.values(SERVER_KEYS), 'is_published']
 const CHANGES = 'تغییرات'
+/** Each save's toast replaces that of the one before: stacked, they would cover the step's first field. */
+const SAVE_TOAST = 'onboarding-save'
 
 /** The filled wizard: its form, its steps and their saves. */
 export class WizardController extends Store<WizardState> {
@@ -119,11 +121,11 @@ export class WizardController extends Store<WizardState> {
     this.set({ isSaving: true })
     try {
       await save()
-      toast.success('ذخیره شد')
+      toast.success('ذخیره شد', SAVE_TOAST)
       return true
     } catch (error) {
       this.errors.apply(error, ERROR_KEYS)
-      toast.error(actionableMessage(error))
+      toast.error(actionableMessage(error), SAVE_TOAST)
       return this.#refuse(error instanceof ApiError ? Object.keys(error.fields) : [])
     } finally {
       this.set({ isSaving: false })

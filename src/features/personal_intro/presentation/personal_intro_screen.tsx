@@ -127,7 +127,7 @@ function ScriptControls({ recorder, state, canAct, speed, onSpeedChanged }: Scri
         }}
         enabled={!isRecording && !isCameraBusy}
       />
-      <div>
+      <div className="-mb-2">
         <p className="text-label-large">{`سرعت متن: ${speedLabel}`}</p>
         <ZSlider
           value={speed}
