@@ -64,6 +64,9 @@ export function HomeCards({ bundle, setup }: { bundle: OverviewBundle | undefine
 function ProfileCard({ isOverviewLoading }: { isOverviewLoading: boolean }) {
   const { value: profile, isLoading } = useProvider(agentProfileProvider)
   const isWaiting = isLoading || isOverviewLoading
+  // The card would offer her to complete a profile that may well be complete.
+  if (!profile && !isWaiting)
+    return <ZLoadFailure provider={agentProfileProvider} title="دریافت نشانی صفحهٔ عمومی انجام نشد" />
   return (
     <ZSkeleton enabled={isWaiting} testId="profile-link">
       <ProfileLinkCard slug={profile?.slug ?? (isWaiting ? 'agent' : null)} isActive={profile?.isPublished ?? true} />

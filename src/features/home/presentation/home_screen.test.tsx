@@ -98,7 +98,7 @@ test('an agent without activity gets the next step in place of the figures, and 
 })
 
 test.each([
-  ['GET /me', () => button('تکمیل پروفایل')],
+  ['GET /me', () => page.getByText('دریافت نشانی صفحهٔ عمومی انجام نشد')],
   ['GET /me/onboarding', feedFigure],
   ['GET /me/entitlements', () => button('کپی نشانی')],
   ['GET /filing/area', () => card('فایلینگ').getByRole('alert')],
@@ -108,9 +108,9 @@ test.each([
   await expect.element(witness()).toBeVisible()
   await expect.element(leadsTile()).toBeVisible()
   if (call.includes('entitlements')) await expect.element(page.getByText('فایل تازه')).not.toBeInTheDocument()
-  if (!call.includes('filing')) return
+  if (!/me$|filing/.test(call)) return
   await tap('تلاش دوباره')
-  await expect.element(feedFigure()).toBeVisible()
+  await expect.element(call.includes('filing') ? feedFigure() : button('کپی نشانی')).toBeVisible()
 })
 
 test('a plan without the leads says so, and not that there are none', async () => {

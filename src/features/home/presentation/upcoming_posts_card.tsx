@@ -1,4 +1,5 @@
 import { ZBadge } from '~/design_system/content/z_badge'
+import { ZShrinkToFit } from '~/design_system/content/z_shrink_to_fit'
 import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { useIsLargeText } from '~/design_system/theme/use_is_large_text'
 import { POST_STATUSES } from '~/features/content_calendar/exports'
@@ -32,7 +33,11 @@ export function UpcomingPostsCard({ posts }: { posts: readonly OverviewPost[] })
 
 function PostRow({ post }: { post: OverviewPost }) {
   const isLargeText = useIsLargeText()
-  const badge = <ZBadge {...POST_STATUSES[post.status]} className="shrink-0" />
+  const badge = (
+    <ZShrinkToFit className={isLargeText ? undefined : 'max-w-1/3!'}>
+      <ZBadge {...POST_STATUSES[post.status]} />
+    </ZShrinkToFit>
+  )
   return (
     <li>
       <HomeRow location="/content-calendar">
