@@ -5,7 +5,6 @@ import { useLifetime } from '~/platform/state/latest'
 import IconEditOff from '~icons/ic/outline-edit-off'
 import { leaveFormPage } from '../buttons/z_back_button'
 import { type ConfirmOptions, showZConfirm } from './z_confirm'
-import { ZToast } from './z_toast'
 
 /** The question before typed work is dropped. `wording` replaces what a form says in its own way, mostly the body. */
 export function confirmDiscard(nav: Navigator, wording: Partial<ConfirmOptions> = {}): Promise<boolean> {
@@ -19,9 +18,6 @@ export function confirmDiscard(nav: Navigator, wording: Partial<ConfirmOptions> 
     ...wording,
   })
 }
-
-/** Says why a way out is refused while a form is being sent. */
-export const sayStillBusy = (): void => ZToast.info('این کار هنوز در جریان است؛ کمی صبر کنید.', 'still-busy')
 
 interface LeaveGuard {
   isDirty: boolean

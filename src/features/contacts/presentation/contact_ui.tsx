@@ -7,9 +7,6 @@ import IconInfo from '~icons/ic/outline-info'
 import IconPerson from '~icons/ic/outline-person'
 import { type Contact, contactHasName, displayName } from '../domain/contact_models'
 
-/** An error's line has mostly no full stop, and needs one where advice follows it. */
-export const withFullStop = (line: string): string => (/[.!؟]$/.test(line) ? line : `${line}.`)
-
 export function ContactAvatar({ contact, size }: { contact: Contact; size: number }) {
   if (contactHasName(contact)) return <ZAvatar name={displayName(contact)} size={size} />
   return (

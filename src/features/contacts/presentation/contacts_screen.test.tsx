@@ -64,8 +64,8 @@ test('the list and the follow-ups fail apart, and a plan without contacts is loc
     },
   })
   await shows('مخاطبان دریافت نشد')
-  await shows('پیگیری‌ها دریافت نشد')
-  await button('تلاش دوباره').last().click()
+  await showsPart('پیگیری‌ها دریافت نشد. ')
+  await button('تلاش دوباره').first().click()
   await shows('۱ عقب‌افتاده از ۳ پیگیری')
 
   subscriptionOf(account).features.crm = false
@@ -78,27 +78,21 @@ test('the list and the follow-ups fail apart, and a plan without contacts is loc
   await expect.element(button('افزودن مخاطب')).toBeDisabled()
 })
 
-test.each([
-  ['some', '۱ عقب‌افتاده از ۳ پیگیری'],
-  ['none', 'پیگیری باز ندارید'],
-])('late follow-ups do not move the list when %s come, nor does a later failure', async (kind, summary) => {
+test('follow-ups take no room until there are some, and stay under a notice when they fail to load anew', async () => {
   let release = () => {}
   const { server, container } = await open({
-    prepare(server, account) {
-      if (kind === 'none') callsOf(account).length = 0
+    prepare(server) {
       release = server.switches.holdNext(FOLLOW_UPS).release
     },
   })
-  const listTop = () => card(1).element().closest('.pb-6')?.getBoundingClientRect().top
-  const before = listTop()
+  await expect.element(card(1)).toBeVisible()
+  expect(key('follow-ups').query()).toBeNull()
   release()
-  await shows(summary)
-  expect(listTop()).toBe(before)
+  await shows('۱ عقب‌افتاده از ۳ پیگیری')
   server.switches.failNext(FOLLOW_UPS)
   container.invalidate(contactFollowUpsProvider)
-  await shows('پیگیری‌ها دریافت نشد')
-  await shows(summary)
-  expect(listTop()).toBe(before)
+  await showsPart('پیگیری‌ها دریافت نشد. ')
+  await shows('۱ عقب‌افتاده از ۳ پیگیری')
 })
 
 test('the follow-ups and the SMS history reload by themselves, and no tick replaces a slow answer', async () => {
@@ -327,7 +321,7 @@ test('the plan may load again under the call form; a failure is no missing plan,
   plan.release()
   server.switches.failNext('GET /me/entitlements')
   await container.reload(entitlementsProvider)
-  await shows('بررسی دسترسی انجام نشد')
+  await shows('وضعیت پلن دریافت نشد')
   expect(button('مشاهده و ارتقای پلن').query()).toBeNull()
   await button('تلاش دوباره').last().click()
   await expect.element(key('call-save')).toBeEnabled()
@@ -345,7 +339,7 @@ test('an SMS to the selection is held over a cut line, and a rejected one goes a
   await showsPart('متن و گیرندگان حفظ شده‌اند.')
   await expect.element(key('message-text')).toBeDisabled()
   await tap('بررسی همان درخواست')
-  await showsPart('مانده سهمیه پس از این ارسال۳۵۸ پیامک')
+  await showsPart('مانده سهمیه۳۵۸ پیامک')
   await expect.element(key('message-new')).toBeVisible()
   await tap('بستن')
 
@@ -402,7 +396,7 @@ test('a file of another kind gets one line and changes nothing', async () => {
   await pick(new File(['%PDF'], 'a.pdf'))
   await shows('فایل CSV، Excel یا VCF انتخاب کنید.')
   await pick(new File(['%PDF'], 'a.XLSX'))
-  await showsPart('این فایل خوانده نشد.')
+  await showsPart('این فایل خوانده نشد؛')
   await pick(null)
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument()
   await pick(new File(['name,phone\nSam,118'], 'a.csv'))

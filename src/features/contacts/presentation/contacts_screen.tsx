@@ -4,14 +4,12 @@ import { sessionOwnerProvider } from '~/core/session/session_owner'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { useModal } from '~/design_system/overlays/use_modal'
 import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
-import { ZRetryNotice } from '~/design_system/states/z_retry_notice'
 import { useLifecycle } from '~/platform/device/lifecycle'
 import { useBack, usePage } from '~/platform/navigation/page'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import { useController, useStore } from '~/platform/state/store'
 import IconPersonAdd from '~icons/ic/outline-person-add-alt'
 import IconMore from '~icons/ic/round-more-vert'
-import { contactFollowUpsProvider } from '../data/contacts_controller'
 import { BLANK_CONTACT } from '../domain/contact_models'
 import { keptCallFromText } from './calls/kept_call'
 import { ContactActions } from './list/contact_actions'
@@ -19,7 +17,7 @@ import { ContactsBody } from './list/contacts_body'
 import { ContactsHeader } from './list/contacts_header'
 import { ContactsScreenController } from './list/contacts_screen_controller'
 import { contactsViewProvider, isCrmAllowedProvider } from './list/contacts_view'
-import { FollowUpsArea, FollowUpsFailure } from './list/follow_ups_card'
+import { FollowUpsArea } from './list/follow_ups_card'
 import { SelectionBar } from './list/selection_bar'
 
 export function ContactsScreen() {
@@ -59,23 +57,11 @@ export function ContactsScreen() {
         </>
       }
       onRefresh={() => (isAllowed ? screen.reload() : screen.reloadPlan())}
-      notice={<ReloadFailure screen={screen} />}
       bottomBar={<SelectionBar {...{ screen, actions }} />}
     >
-      {(isAllowed || isLoading) && (
-        <>
-          <ContactsHeader {...{ screen, actions, isAllowed }} />
-          <FollowUpsArea {...{ screen, actions }} />
-        </>
-      )}
+      {(isAllowed || isLoading) && <ContactsHeader {...{ screen, actions, isAllowed }} />}
+      {isAllowed && <FollowUpsArea {...{ screen, actions }} />}
       <ContactsBody {...{ screen, actions }} />
     </ZPageScaffold>
   )
-}
-
-function ReloadFailure({ screen }: { screen: ContactsScreenController }) {
-  const error = useProvider(contactsViewProvider, view => view.status === 'loaded' && view.error)
-  const areFollowUpsOld = useProvider(contactFollowUpsProvider, ({ value, error }) => value && error !== undefined)
-  if (error) return <ZRetryNotice title="مخاطبان دریافت نشد" error={error} onRetry={() => screen.reload()} />
-  return areFollowUpsOld && <FollowUpsFailure />
 }

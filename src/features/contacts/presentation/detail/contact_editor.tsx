@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react'
-import { AppException, actionableMessage } from '~/core/network/api_error'
+import { failureLine } from '~/core/network/send_once'
 import { accountToast } from '~/core/session/account_toast'
 import { TypedFields } from '~/core/session/typed_form'
 import { normalizeDigits } from '~/core/utils/number'
@@ -21,7 +21,7 @@ import { isEdited, withCategory } from '../../domain/contact_edits'
 import { CRM_TAGS, CRM_TYPES, PROPERTY_CATEGORIES } from '../../domain/contact_labels'
 import { Contact, contactTitle, crmWire } from '../../domain/contact_models'
 import { validateContactName, validateContactPhone } from '../../domain/contact_rules'
-import { PageColumn, withFullStop } from '../contact_ui'
+import { PageColumn } from '../contact_ui'
 import { ListingLinksSection } from './listing_links_section'
 
 /** Closes with the contact as the server stored it. One without an id is created. */
@@ -51,10 +51,9 @@ export function ContactEditor({ contact }: { contact: Contact }) {
       toast.success(isNew ? 'مخاطب اضافه شد' : 'تغییرات مخاطب ذخیره شد')
       pop(saved)
     } catch (error) {
-      // The app's own sentences stand alone: some say that nobody knows whether it was saved.
-      const line = error instanceof AppException ? error.message : `ذخیره نشد: ${actionableMessage(error)}`
+      const line = failureLine('ذخیره نشد', error)
       if (!nav.isInSight(key)) toast.error(line)
-      setProblem(`${withFullStop(line)} ورودی‌های شما حفظ شده‌اند؛ دوباره ذخیره کنید.`)
+      setProblem(`${line} ورودی‌های شما حفظ شده‌اند؛ دوباره ذخیره کنید.`)
       setSaving(false)
     }
   }
@@ -81,7 +80,7 @@ export function ContactEditor({ contact }: { contact: Contact }) {
       <ZForm ref={form}>
         <PageColumn>
           <NameAndPhone {...{ edited, change, isSaving }} />
-          <Groups {...{ edited, change, isSaving }} />
+          <Groups {...{ edited, change }} />
           <ZSection title="توضیحات">
             <ZTextField
               kind="multiline"
@@ -133,7 +132,7 @@ function NameAndPhone({ edited, change, isSaving }: FieldsProps) {
   )
 }
 
-function Groups({ edited: { crmType, propertyCategories }, change, isSaving }: FieldsProps) {
+function Groups({ edited: { crmType, propertyCategories }, change }: Omit<FieldsProps, 'isSaving'>) {
   return (
     <>
       <ZSection title="نوع مخاطب" padding="px-4 py-3">
@@ -144,7 +143,7 @@ function Groups({ edited: { crmType, propertyCategories }, change, isSaving }: F
               label={CRM_TAGS[type].label}
               selected={type === crmType}
               testId={`editor-crm-${crmWire(type)}`}
-              onSelected={isSaving ? null : () => change({ crmType: type })}
+              onSelected={() => change({ crmType: type })}
             />
           ))}
         </div>
@@ -156,9 +155,7 @@ function Groups({ edited: { crmType, propertyCategories }, change, isSaving }: F
               key={key}
               label={label}
               selected={propertyCategories.includes(key)}
-              onSelected={
-                isSaving ? null : isOn => change({ propertyCategories: withCategory(propertyCategories, key, isOn) })
-              }
+              onSelected={isOn => change({ propertyCategories: withCategory(propertyCategories, key, isOn) })}
             />
           ))}
         </div>

@@ -1,5 +1,4 @@
 import { memo } from 'react'
-import { directionOf } from '~/core/utils/bidi'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { ZCheckMark } from '~/design_system/choices/z_check_row'
 import { ZBadge } from '~/design_system/content/z_badge'
@@ -51,61 +50,46 @@ export const ContactCard = memo(function ContactCard({
         </span>
       </span>
       <div className="min-w-0 flex-1">
-        <div className="flex min-h-12 items-center">
-          <div className="min-w-0 flex-1">
-            {contactHasName(contact) && (
-              <ZWrittenLine text={name} isSaid={!isSelecting} className="truncate text-title-small" />
-            )}
-            <ContactPhoneText
-              phone={contact.phone}
-              {...(!contactHasName(contact) && { className: 'text-title-small' })}
-            />
-          </div>
-          {!isSelecting && (
-            <>
-              <ZIconButton
-                icon={IconCall}
-                variant="accent"
-                tooltip={`تماس با ${name}`}
-                onPressed={() => actions.call(contact)}
-              />
-              <ZIconButton
-                icon={IconMore}
-                tooltip={`گزینه‌های ${name}`}
-                className="-ms-1 text-muted-foreground"
-                onPressed={() => actions.openContactMenu(contact)}
-              />
-            </>
-          )}
-        </div>
-        <div className={cx('flex flex-wrap items-center gap-x-2', !isSelecting && 'pe-2')}>
-          <span className="flex max-w-full shrink-0">
-            <ZBadge {...CRM_TAGS[contact.crmType]} />
-          </span>
+        {contactHasName(contact) && (
+          <ZWrittenLine text={name} isSaid={!isSelecting} className="truncate text-title-small" />
+        )}
+        <ContactPhoneText phone={contact.phone} {...(!contactHasName(contact) && { className: 'text-title-small' })} />
+        <div className="mt-1 flex items-center gap-2">
+          <ZBadge {...CRM_TAGS[contact.crmType]} className="max-w-3/5 shrink-0" />
           <Remarks contact={contact} onTap={onTap} />
         </div>
       </div>
+      {!isSelecting && (
+        <div className="flex shrink-0">
+          <ZIconButton
+            icon={IconCall}
+            variant="accent"
+            tooltip={`تماس با ${name}`}
+            onPressed={() => actions.call(contact)}
+          />
+          <ZIconButton
+            icon={IconMore}
+            tooltip={`گزینه‌های ${name}`}
+            className="w-10 text-muted-foreground"
+            onPressed={() => actions.openContactMenu(contact)}
+          />
+        </div>
+      )}
     </ZCard>
   )
 })
 
 function Remarks({ contact, onTap }: { contact: Contact; onTap: () => void }) {
   const { notes, propertyCategories } = contact
-  const facts = [!contactHasName(contact) && 'بدون نام', categoryList(propertyCategories)]
-  const note = hasNotes(notes) && notesPreview(notes)
-  // A Latin note goes first: behind Persian words the line would be cut at the note's beginning.
-  const isLatinFirst = note && directionOf(note) === 'ltr'
-  const parts = (isLatinFirst ? [note, ...facts] : [...facts, note]).filter(Boolean)
-  // With room for less than a word it goes under the tag.
-  const place = 'min-w-0 flex-[1_1_2.5rem] text-start'
-  const line = (
-    <p dir={isLatinFirst ? 'ltr' : undefined} className="truncate text-body-small [text-align:-webkit-match-parent]">
-      {parts.join(' · ')}
-    </p>
-  )
-  if (!note) return parts.length > 0 && <div className={place}>{line}</div>
+  const parts = [
+    !contactHasName(contact) && 'بدون نام',
+    categoryList(propertyCategories),
+    hasNotes(notes) && notesPreview(notes),
+  ].filter(Boolean)
+  const line = <p className="truncate text-body-small">{parts.join(' · ')}</p>
+  if (!hasNotes(notes)) return parts.length > 0 && <div className="min-w-0 flex-1">{line}</div>
   return (
-    <ZHoldTooltip text={notes.trim()} onTap={onTap} className={place}>
+    <ZHoldTooltip text={notes.trim()} onTap={onTap} className="min-w-0 flex-1">
       {line}
     </ZHoldTooltip>
   )

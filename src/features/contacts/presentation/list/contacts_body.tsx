@@ -5,6 +5,7 @@ import { useListEntrance } from '~/design_system/motion/use_list_entrance'
 import { ZVirtualRows } from '~/design_system/page/z_virtual_rows'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { ZErrorState } from '~/design_system/states/z_error_state'
+import { ZRetryNotice } from '~/design_system/states/z_retry_notice'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
 import { useNavigator } from '~/platform/navigation/page'
 import { useProvider } from '~/platform/providers/react'
@@ -19,7 +20,7 @@ import type { ContactsProps } from './contact_actions'
 import { ContactCard } from './contact_card'
 import { contactsViewProvider } from './contacts_view'
 
-const CARD_HEIGHT_PX = 102
+const CARD_HEIGHT_PX = 100
 const ENTERING_CARDS = 8
 const SAMPLE = { ...BLANK_CONTACT, firstName: 'نام مخاطب', phone: '09120000000', notes: 'یادداشت کوتاه مخاطب' }
 
@@ -48,6 +49,11 @@ export const ContactsBody = memo(function ContactsBody(props: ContactsProps) {
     return isFiltered(filter) ? <NothingFound {...props} /> : <NoContacts {...props} />
   return (
     <div className="pb-6">
+      {view.error !== undefined && (
+        <div className="px-4 pb-3">
+          <ZRetryNotice title="مخاطبان دریافت نشد" error={view.error} onRetry={() => screen.reload()} />
+        </div>
+      )}
       <ZVirtualRows items={items} rowHeight={CARD_HEIGHT_PX}>
         {(contact, index) => (
           <div key={contact.id} {...entranceOf(index, ROW)}>

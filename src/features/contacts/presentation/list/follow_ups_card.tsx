@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { errorMessage } from '~/core/network/api_error'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { tryFormatJalaliDateTime } from '~/core/utils/date_time'
 import { toPersianDigits } from '~/core/utils/number'
@@ -9,10 +10,7 @@ import { ZCard } from '~/design_system/content/z_card'
 import { ZWrittenLine } from '~/design_system/content/z_written_line'
 import { cx } from '~/design_system/cx'
 import { ZCollapse } from '~/design_system/motion/z_collapse'
-import { ZCovered } from '~/design_system/states/z_covered'
-import { ZRetryNotice } from '~/design_system/states/z_retry_notice'
-import { ZSkeleton } from '~/design_system/states/z_skeleton'
-import { usePage } from '~/platform/navigation/page'
+import { ZRetryLine } from '~/design_system/states/z_retry_notice'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import { usePoll } from '~/platform/state/poll'
 import { useStore } from '~/platform/state/store'
@@ -24,92 +22,53 @@ import { contactFollowUpsProvider, isGranted } from '../../data/contacts_control
 import { type ContactCallResult, isOverdue } from '../../domain/call_result'
 import { BLANK_CONTACT, contactTitle, displayName } from '../../domain/contact_models'
 import type { ContactActions, ContactsProps } from './contact_actions'
-import { contactsViewProvider } from './contacts_view'
 
 const REFRESH_MS = 60_000
 
 export function FollowUpsArea({ screen, actions }: ContactsProps) {
   const container = useContainer()
-  const { value: followUps, error } = useProvider(contactFollowUpsProvider)
-  const { visible } = usePage()
-  const isListSeen = useProvider(contactsViewProvider, ({ status }) => visible && status === 'loaded')
-  // The list never moves under a finger: when no follow-ups come, their place is given up only while it is out of sight.
-  const [isPlaceHeld, setPlaceHeld] = useState(true)
-  if (isPlaceHeld && followUps && !isListSeen) setPlaceHeld(false)
+  const { value: followUps = [], error } = useProvider(contactFollowUpsProvider)
   const hasAssistant = useProvider(entitlementsProvider, ({ value }) => isGranted(value, 'callAssistant'))
   const canComplete = !useStore(screen, state => state.isBusy) && hasAssistant
   const [isOpen, setOpen] = useState(false)
   usePoll(() => container.invalidateIdle(contactFollowUpsProvider), { everyMs: REFRESH_MS, during: 'open' })
 
-  if (!followUps && error !== undefined) {
-    return (
-      <ZCovered cover={<FollowUpsFailure />} className="mx-4 mb-3">
-        {PLACE}
-      </ZCovered>
-    )
-  }
-  if (!followUps?.length) {
-    return (
-      isPlaceHeld && (
-        <ZSkeleton enabled={!followUps} className="mx-4 mb-3">
-          {PLACE}
-        </ZSkeleton>
-      )
-    )
-  }
   const overdue = followUps.filter(isOverdue)
   return (
-    <ZCard
-      testId="follow-ups"
-      padding="p-0"
-      borderColor={overdue.length > 0 ? 'border-danger-500' : undefined}
-      className="mx-4 mb-3"
-    >
-      <Summary
-        count={followUps.length}
-        overdueCount={overdue.length}
-        isOpen={isOpen}
-        onToggle={() => setOpen(!isOpen)}
-      />
-      <ZCollapse open={isOpen}>
-        <ul className="divide-y border-t">
-          {[...new Set([...overdue, ...followUps])].map(followUp => (
-            <FollowUpRow
-              key={followUp.id}
-              {...{ followUp, actions }}
-              onComplete={canComplete ? () => screen.completeFollowUp(followUp) : null}
-            />
-          ))}
-        </ul>
-      </ZCollapse>
-    </ZCard>
-  )
-}
-
-export function FollowUpsFailure() {
-  const container = useContainer()
-  const retry = () => container.invalidate(contactFollowUpsProvider)
-  return <ZRetryNotice title="پیگیری‌ها دریافت نشد" onRetry={retry} />
-}
-
-const SUMMARY = 'flex w-full items-center gap-3 rounded-lg px-4 py-3 text-start'
-
-const PLACE = (
-  <ZCard padding="p-0">
-    <div className={SUMMARY}>
-      <Caption text="پیگیری باز ندارید" />
-    </div>
-  </ZCard>
-)
-
-function Caption({ text, isLate }: { text: string; isLate?: boolean }) {
-  return (
     <>
-      <IconEventNote className={cx('size-6', isLate ? 'text-destructive' : 'text-primary')} />
-      <span className="grid min-w-0 flex-1">
-        <span className="text-title-small">پیگیری‌های تماس</span>
-        <span className={cx('text-body-small', isLate && 'text-destructive')}>{text}</span>
-      </span>
+      {error !== undefined && (
+        <ZRetryLine
+          text={`پیگیری‌ها دریافت نشد. ${errorMessage(error)}`}
+          onRetry={() => container.invalidate(contactFollowUpsProvider)}
+          className="mx-4 mb-3"
+        />
+      )}
+      {followUps.length > 0 && (
+        <ZCard
+          testId="follow-ups"
+          padding="p-0"
+          borderColor={overdue.length > 0 ? 'border-danger-500' : undefined}
+          className="mx-4 mb-3"
+        >
+          <Summary
+            count={followUps.length}
+            overdueCount={overdue.length}
+            isOpen={isOpen}
+            onToggle={() => setOpen(!isOpen)}
+          />
+          <ZCollapse open={isOpen}>
+            <ul className="divide-y border-t">
+              {[...new Set([...overdue, ...followUps])].map(followUp => (
+                <FollowUpRow
+                  key={followUp.id}
+                  {...{ followUp, actions }}
+                  onComplete={canComplete ? () => screen.completeFollowUp(followUp) : null}
+                />
+              ))}
+            </ul>
+          </ZCollapse>
+        </ZCard>
+      )}
     </>
   )
 }
@@ -124,11 +83,19 @@ interface SummaryProps {
 function Summary({ count, overdueCount, isOpen, onToggle }: SummaryProps) {
   const isLate = overdueCount > 0
   return (
-    <ZPressable onTap={onToggle} pressedScale={0.99} aria-expanded={isOpen} className={SUMMARY}>
-      <Caption
-        text={toPersianDigits(isLate ? `${overdueCount} عقب‌افتاده از ${count} پیگیری` : `${count} پیگیری باز`)}
-        isLate={isLate}
-      />
+    <ZPressable
+      onTap={onToggle}
+      pressedScale={0.99}
+      aria-expanded={isOpen}
+      className="flex w-full items-center gap-3 rounded-lg px-4 py-3 text-start"
+    >
+      <IconEventNote className={cx('size-6', isLate ? 'text-destructive' : 'text-primary')} />
+      <span className="grid min-w-0 flex-1">
+        <span className="text-title-small">پیگیری‌های تماس</span>
+        <span className={cx('text-body-small', isLate && 'text-destructive')}>
+          {toPersianDigits(isLate ? `${overdueCount} عقب‌افتاده از ${count} پیگیری` : `${count} پیگیری باز`)}
+        </span>
+      </span>
       <IconExpand className={cx('size-6 text-muted-foreground transition-[rotate]', isOpen && 'rotate-180')} />
     </ZPressable>
   )
@@ -160,12 +127,7 @@ function FollowUpRow({ followUp, actions, onComplete }: FollowUpRowProps) {
         tooltip={`تماس با ${displayName(contact)}`}
         onPressed={() => actions.call(contact)}
       />
-      <ZIconButton
-        icon={IconDone}
-        variant="tonal"
-        tooltip={`انجام شد: ${displayName(contact)}`}
-        onPressed={onComplete}
-      />
+      <ZIconButton icon={IconDone} variant="tonal" tooltip="انجام شد" onPressed={onComplete} />
     </li>
   )
 }

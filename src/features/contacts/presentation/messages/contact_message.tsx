@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZBadge } from '~/design_system/content/z_badge'
@@ -22,7 +23,7 @@ import {
   recipientsLabel,
 } from '../../domain/message_rules'
 import { smsUnits } from '../../domain/sms_units'
-import { BarHint, PageColumn, withFullStop } from '../contact_ui'
+import { BarHint, PageColumn } from '../contact_ui'
 import { isTerminal, MessageController, type MessageState } from './message_controller'
 
 const HELD_ADVICE = ' برای بررسی نتیجه، دکمهٔ «بررسی همان درخواست» را بزنید؛ متن و گیرندگان حفظ شده‌اند.'
@@ -43,8 +44,6 @@ export function ContactMessage({ recipients, rejected }: ContactMessageProps) {
   const { request, outcome, isSending, sendError, smsLeft, balanceError } = state
   const message = state.text.trim()
   const units = smsUnits(message)
-  // Its use is taken off the quota already, and must not seem to be still to come.
-  const isFiled = outcome?.status === 'reserved' || outcome?.status === 'sent'
   const blocker = request ? null : contactMessageBlocker(recipients, smsLeft, units)
   const leave = useLeaveGuard({
     isDirty: !request && message !== (rejected?.message.trim() ?? ''),
@@ -53,18 +52,15 @@ export function ContactMessage({ recipients, rejected }: ContactMessageProps) {
     onDiscard: controller.forgetText,
   })
 
+  const scrollRef = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => void scrollRef.current?.scrollTo({ top: 0 }), [outcome, sendError])
+
   return (
     <ZModalPageScaffold
       title="ارسال پیامک"
       subtitle={`به ${recipientsLabel(recipients)}`}
       onClose={isSending ? null : leave}
-      notice={
-        sendError ? (
-          <ZNotice tone="danger" text={request ? withFullStop(sendError) + HELD_ADVICE : sendError} />
-        ) : (
-          outcome && <ZNotice role="status" {...outcomeNotice(outcome)} />
-        )
-      }
+      scrollRef={scrollRef}
       bottomBar={
         <SendBar
           state={state}
@@ -75,6 +71,8 @@ export function ContactMessage({ recipients, rejected }: ContactMessageProps) {
       }
     >
       <PageColumn>
+        {outcome && <ZNotice role="status" {...outcomeNotice(outcome)} />}
+        {sendError && <ZNotice tone="danger" text={request ? sendError + HELD_ADVICE : sendError} />}
         <ZSection title="متن پیامک">
           <ZTextField
             kind="multiline"
@@ -95,13 +93,10 @@ export function ContactMessage({ recipients, rejected }: ContactMessageProps) {
           {balanceError === undefined ? (
             <ZSkeleton enabled={smsLeft === null} className="grid grid-cols-1 gap-2">
               <Line label="گیرندگان" value={recipientsLabel(recipients)} />
+              <Line label="مانده سهمیه" value={`${toPersianDigits(smsLeft ?? 0)} پیامک`} />
               <Line
-                label={isFiled ? 'مانده سهمیه پس از این ارسال' : 'مانده سهمیه'}
-                value={`${toPersianDigits(smsLeft ?? 0)} پیامک`}
-              />
-              <Line
-                label={isFiled ? 'مصرف این ارسال' : 'حداکثر مصرف این ارسال'}
-                value={`${toPersianDigits(units * (isFiled ? outcome.recipients : recipients.count))} پیامک`}
+                label="حداکثر مصرف این ارسال"
+                value={`${toPersianDigits(units * recipients.count)} پیامک`}
                 isStrong
               />
             </ZSkeleton>

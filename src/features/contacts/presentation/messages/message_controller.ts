@@ -123,7 +123,7 @@ export class MessageController extends Store<MessageState> {
       this.set({ request })
       const outcome = await this.#container.read(contactsRepositoryProvider).sendMessage(request)
       if (isTerminal(outcome)) settle()
-      this.set({ outcome, isSending: false, smsLeft: null })
+      this.set({ outcome, isSending: false })
       // Left without a word, the agent would send it again, and as a new request.
       const { tone, text } = outcomeNotice(outcome)
       if (this.isUnseen) toast[tone === 'success' ? 'success' : 'error'](text)
