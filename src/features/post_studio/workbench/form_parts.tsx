@@ -23,7 +23,7 @@ export function Warn({ text }: { text: string }) {
 }
 
 export function TileGrid({ children }: { children: ReactNode }) {
-  return <div className="grid grid-cols-[repeat(auto-fill,minmax(84px,1fr))] gap-3">{children}</div>
+  return <div className="flex flex-wrap gap-3">{children}</div>
 }
 
 interface TileProps {
@@ -40,7 +40,7 @@ export function Tile({ label, isSelected, onTap, children }: TileProps) {
       onTap={onTap}
       semanticLabel={label}
       aria-pressed={isSelected}
-      className="max-text-scale-130 relative overflow-clip rounded-md disabled:opacity-60"
+      className="max-text-scale-130 relative w-23 overflow-clip rounded-md disabled:opacity-60"
     >
       {children}
       <span

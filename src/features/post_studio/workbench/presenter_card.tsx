@@ -75,22 +75,22 @@ export function PresenterCard({ bench, draft: { presenterUrl }, isEnabled }: For
       variant="boxed"
       title="انتخاب پرتره برای ویدیو"
       subtitle="یکی از پرتره‌های ساخته‌شده را به‌عنوان شخصیت ویدیو انتخاب کنید."
+      trailing={
+        hasPortraits && <ZButton label="ساخت پرتره جدید" variant="outline" size="sm" onPressed={makePortrait} />
+      }
     >
       {content()}
       {hasPortraits && (
-        <>
-          <p
-            className={cx(
-              'mt-3 text-body-small',
-              presenterUrl ? 'text-success-700 dark:text-success-500' : 'text-warning-700 dark:text-warning-500',
-            )}
-          >
-            {presenterUrl
-              ? 'پرترهٔ مجری انتخاب شده و به‌عنوان مرجع هویت ارسال می‌شود.'
-              : 'از گالری بالا، پرترهٔ مجری تور را انتخاب کنید.'}
-          </p>
-          <ZButton label="ساخت پرتره جدید" variant="outline" size="sm" onPressed={makePortrait} className="mt-1" />
-        </>
+        <p
+          className={cx(
+            'mt-3 text-body-small',
+            presenterUrl ? 'text-success-700 dark:text-success-500' : 'text-warning-700 dark:text-warning-500',
+          )}
+        >
+          {presenterUrl
+            ? 'پرترهٔ مجری انتخاب شده و به‌عنوان مرجع هویت ارسال می‌شود.'
+            : 'از گالری بالا، پرترهٔ مجری تور را انتخاب کنید.'}
+        </p>
       )}
     </ZSection>
   )
