@@ -8,8 +8,6 @@ interface Glide {
 interface SightOptions extends Glide {
   /** Where it comes to stand: 0 at the top of the scroller, 1 at its bottom. Without it, it moves as little as it can. */
   alignment?: number | undefined
-  /** Moves nothing unless some of the element shows already. */
-  onlyIfShown?: boolean
 }
 
 /**
@@ -17,12 +15,11 @@ interface SightOptions extends Glide {
  * that only clip. The returned function stops it.
  */
 export function scrollIntoSight(element: Element | null | undefined, options: SightOptions = {}) {
-  const { alignment, onlyIfShown, ...pace } = options
+  const { alignment, ...pace } = options
   const scroller = element && scrollerOf(element)
   if (!scroller) return () => {}
   const view = scroller.getBoundingClientRect()
-  const { top, bottom, height } = element.getBoundingClientRect()
-  if (onlyIfShown && (bottom <= view.top || top >= view.bottom)) return () => {}
+  const { top, height } = element.getBoundingClientRect()
   const margin = Number.parseFloat(getComputedStyle(element).scrollMarginTop)
   const toTop = top - margin - view.top
   // Of something taller than the scroller, the beginning shows.

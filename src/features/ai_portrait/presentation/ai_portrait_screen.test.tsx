@@ -26,7 +26,7 @@ test('a selfie becomes a portrait, which is followed over a reopened page and sh
   await tap('ادامهٔ ساخت')
 
   await tap('دریافت قیمت لحظه‌ای')
-  await showsPart('موجودی ۳,۱۴۰')
+  await showsPart('موجودی ۳۱۴۰')
   const order = server.switches.holdNext('POST /media/ai-tools')
   await tap('ساخت پرتره با ۲۰ اعتبار')
   await order.reached

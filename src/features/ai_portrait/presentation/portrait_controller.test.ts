@@ -36,7 +36,12 @@ async function quoted() {
 test.each([
   ['nothing', [], 0, []],
   ['too many', Array.from({ length: 5 }, () => jpeg()), 0, ['حداکثر ۴ عکس انتخاب کنید.']],
-  ['one too large', [jpeg(), jpeg(2 ** 21 + 1), jpeg()], 2, ['حجم هر عکس باید کمتر از ۲ مگابایت باشد.']],
+  [
+    'one too large, which ends the pick,',
+    [jpeg(), jpeg(2 ** 21 + 1), jpeg()],
+    1,
+    ['حجم هر عکس باید کمتر از ۲ مگابایت باشد.'],
+  ],
   ['an empty file', [jpeg(0)], 0, [expect.stringContaining('JPEG')]],
 ])('picking %s keeps what was uploaded, and ends the busy state', async (_, photos, kept, told) => {
   const { form, pick, toasts } = setUp()
@@ -50,7 +55,7 @@ test('photos that the line has cut are neither dropped nor left out of a paid po
   form.setBackground('دفتر')
   server.switches.dropNext('POST /media')
   await pick(jpeg(), jpeg())
-  expect(form.state).toMatchObject({ references: { length: 1 }, unsent: { length: 1 } })
+  expect(form.state).toMatchObject({ references: [], unsent: { length: 2 } })
   await form.submit()
   expect(server.received(QUOTE)).toEqual([])
   await form.sendAgain()

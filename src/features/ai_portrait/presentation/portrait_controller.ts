@@ -126,7 +126,7 @@ export class PortraitController extends Store<PortraitState> {
     const { signal } = this
     const client = this.#container.read(apiClientProvider)
     this.set({ unsent: [], uploading: photos.length })
-    for (const photo of photos) {
+    for (const [index, photo] of photos.entries()) {
       try {
         const path = await uploadReference(client, photo, signal)
         this.set({ ...EDITED, references: [...this.state.references, path] })
@@ -134,7 +134,7 @@ export class PortraitController extends Store<PortraitState> {
         if (signal.aborted) return
         ZToast.error(actionableMessage(error), 'portrait-upload')
         const canRetry = error instanceof ApiError && (error.statusCode === 0 || error.statusCode >= 500)
-        if (canRetry) this.set({ unsent: [...this.state.unsent, photo] })
+        return this.set({ uploading: 0, unsent: canRetry ? photos.slice(index) : [] })
       }
       this.set({ uploading: this.state.uploading - 1 })
     }

@@ -4,7 +4,7 @@ import { entitlementsProvider } from '~/core/plan/entitlements'
 import { LowCreditNotice } from '~/core/plan/low_credit_notice'
 import { PaidActionBar } from '~/core/plan/paid_action_bar'
 import { isolate } from '~/core/utils/bidi'
-import { formatPrice, toPersianDigits } from '~/core/utils/number'
+import { toPersianDigits } from '~/core/utils/number'
 import { showZConfirm } from '~/design_system/overlays/z_confirm'
 import { ZNotice } from '~/design_system/states/z_notice'
 import { useNavigator } from '~/platform/navigation/page'
@@ -27,7 +27,7 @@ export function StudioActionBar({ studio }: { studio: ListingStudioController })
     catalog: useProvider(aiToolCatalogProvider),
     hasActiveJob: useStudioJob(studio).isActive,
   })
-  const cost = price ? formatPrice(price.cost) : ''
+  const cost = price ? toPersianDigits(price.cost) : ''
 
   async function confirm() {
     const count = isVideo ? `${toPersianDigits(photos.length)} عکس انتخاب‌شده` : 'عکس انتخاب‌شده'
@@ -42,7 +42,7 @@ export function StudioActionBar({ studio }: { studio: ListingStudioController })
 
   function notice() {
     if (price && isShort(price)) {
-      const balance = formatPrice(price.balance)
+      const balance = toPersianDigits(price.balance)
       return (
         <LowCreditNotice
           testId="studio-credit-low"

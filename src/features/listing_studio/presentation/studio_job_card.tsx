@@ -39,9 +39,6 @@ const headersOf = (tool: string): Record<AiJobStatus, ZStatusHeaderProps> => ({
   unknown: { icon: IconHelp, tone: 'neutral', title: 'وضعیت درخواست مشخص نیست', subtitle: 'در پنل بررسی کنید.' },
 })
 
-/** The shape of the result, held from the start, so that the job's end does not move the form beneath it. */
-const RESULT_ROOM = 'flex aspect-4/3 flex-col justify-center gap-4 rounded-md border bg-surface-subtle p-3'
-
 interface JobProps {
   studio: ListingStudioController
   job: AiJob
@@ -53,16 +50,12 @@ export function StudioJobCard({ studio, job }: JobProps) {
     <ZCard className="flex flex-col gap-4">
       <ZStatusHeader {...headersOf(title)[job.status]} />
       {isJobActive(job) && (
-        <div className={RESULT_ROOM}>
+        <>
           <ZStepper steps={STEPS} current={job.status === 'queued' ? 0 : 1} />
           <ZButton label="بررسی وضعیت" icon={IconRefresh} variant="outline" expand onPressed={studio.poll} />
-        </div>
+        </>
       )}
-      {job.status === 'failed' && (
-        <div className={RESULT_ROOM}>
-          <Failure studio={studio} job={job} />
-        </div>
-      )}
+      {job.status === 'failed' && <Failure studio={studio} job={job} />}
       {job.status === 'done' && <Result studio={studio} job={job} />}
     </ZCard>
   )

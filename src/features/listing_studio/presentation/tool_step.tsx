@@ -74,7 +74,7 @@ function ToolTile({ kind, isSelected, isUnavailable, onTap }: ToolTileProps) {
       testId={`studio-tool-${kind}`}
       semanticLabel={title + (isUnavailable ? '. در دسترس نیست' : '') + (isSelected ? '. انتخاب‌شده' : '')}
       className={cx(
-        'relative flex min-h-14 items-center gap-2 rounded-md border p-2 text-start transition-colors disabled:opacity-55',
+        'flex min-h-14 items-center gap-2 rounded-md border px-3 py-2 text-start transition-colors disabled:opacity-55',
         isSelected ? 'border-primary bg-accent text-accent-foreground ring-[0.5px] ring-primary' : 'bg-card',
       )}
     >
@@ -82,15 +82,10 @@ function ToolTile({ kind, isSelected, isUnavailable, onTap }: ToolTileProps) {
         <Icon className="size-4.5" />
       </span>
       <span className="min-w-0 flex-1 text-label-large">{title}</span>
-      {/* On the corner: beside the title it would push that onto a second line. */}
-      {(isUnavailable || isSelected) && (
-        <span className="absolute -end-1.5 -top-1.5 grid size-5 place-items-center rounded-full bg-card">
-          {isUnavailable ? (
-            <IconLock className="size-4 text-muted-foreground" />
-          ) : (
-            <IconCheck className="size-5 text-primary" />
-          )}
-        </span>
+      {isUnavailable ? (
+        <IconLock className="size-4 text-muted-foreground" />
+      ) : (
+        isSelected && <IconCheck className="size-4.5 text-primary" />
       )}
     </ZPressable>
   )
