@@ -2,7 +2,6 @@ import { expect, test } from 'vitest'
 import { Container, notifierProvider, overrideValue } from '~/platform/providers/container'
 import { demoContainer } from '~/testing/demo_container'
 import * as json from '../network/json'
-import { unsettledRequestsProvider } from '../network/unsettled_requests'
 import { sharedPreferencesProvider } from '../storage/shared_preferences'
 import { AccountRecords } from './account_records'
 import { endLocalSession } from './logout'
@@ -14,7 +13,6 @@ test('what an account has left on the device outlives a session that runs out, b
   const { container, preferences, sessionStore, signIn } = demoContainer()
   const before = preferences.keys()
   container.read(notesProvider.notifier).put('a', 'سه خواب')
-  container.read(unsettledRequestsProvider).begin('sms', 'سلام', 60_000)
   await sessionStore.clear()
   expect(container.read(notesProvider)).toEqual({})
   await signIn('main')

@@ -1,6 +1,5 @@
 import { type Container, Notifier, type Ref } from '~/platform/providers/container'
 import * as json from '../network/json'
-import { forgetWordedRequests } from '../network/unsettled_requests'
 import { sharedPreferencesProvider } from '../storage/shared_preferences'
 import { sessionOwnerProvider } from './session_owner'
 import { sessionStoreProvider } from './session_store'
@@ -89,5 +88,5 @@ export class AccountRecords<T> extends Notifier<Records<T>> {
 export async function forgetRecords(container: Container): Promise<void> {
   const preferences = container.read(sharedPreferencesProvider)
   const kept = preferences.keys().filter(key => key.startsWith(PREFIX))
-  await Promise.allSettled([...kept.map(key => preferences.remove(key)), forgetWordedRequests(preferences)])
+  await Promise.allSettled(kept.map(key => preferences.remove(key)))
 }

@@ -77,7 +77,7 @@ export class SecurityController extends Store<SecurityState> {
       // Also when the page has gone meanwhile: the tokens are dead. Only a newer sign-in is left alone.
       if (store.signIn === signIn) await endLocalSession(this.#container)
     } catch (error) {
-      if (this.isUnseen) toast.error(failureLine('خروج از همه‌جا انجام نشد', error))
+      if (this.isUnseen) toast.error(failureLine('خروج از همه‌جا', 'انجام نشد', error))
       this.set({ logoutError: errorMessage(error) })
     } finally {
       this.set({ work: 'none' })

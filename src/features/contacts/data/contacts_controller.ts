@@ -122,11 +122,12 @@ export class ContactsController extends PagedNotifier<ContactsPage> {
       name: 'مخاطب',
       subject: `contact:${contact.phone}`,
       content: upsert(contact),
+      isPaid: false,
       send,
       read: async () => (await repository.list({ ...DEFAULT_FILTER, q: contact.phone }, 1)).items,
       // The server refuses a number that it has.
       known: [],
-      isMade: isContactOf,
+      isMade: found => isContactOf(found, upsert(contact)),
     })
   }
 

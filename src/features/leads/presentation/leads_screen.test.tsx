@@ -66,7 +66,7 @@ test('a conversation is read and answered; a failed reply is told, also after go
   await expect.element(byId(`conversation:${idOf(2)}`)).toBeVisible()
   expect(nav.url).toBe('/leads?tab=inbox')
   search.release()
-  await expect.poll(() => toasts.mock.lastCall?.[0]).toContain('پاسخ به سمیرا کاظمی ارسال نشد.')
+  await expect.poll(() => toasts.mock.lastCall?.[0]).toContain('پاسخ به سمیرا کاظمی: ')
   await byId(`conversation:${idOf(2)}`).click()
   await expect.element(byId('reply')).toHaveValue('نشانی را می‌فرستم')
   expect(server.received(`POST /inbox/conversations/${idOf(2)}/read`)).toHaveLength(1)

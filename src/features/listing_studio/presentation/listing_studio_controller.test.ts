@@ -82,7 +82,12 @@ test.each<[string, Trouble, string, { cost?: number; creates?: number }]>([
   ['a negative price', s => s.garbleNext(QUOTE, { data: { credits: -1 } }), 'قیمت معتبر', {}],
   ['a lost answer', s => s.loseNextAnswer(CREATE), earlierStands('درخواست'), { creates: 1 }],
   ['a line that stays cut', cutLine, 'وضعیت ثبت درخواست مشخص نیست؛ پیش از تلاش تازه', { creates: 1 }],
-  ['a job without an id', s => s.garbleNext(CREATE, { data: {} }), 'شناسهٔ درخواست دریافت نشد.', { creates: 1 }],
+  [
+    'a job without an id',
+    s => s.garbleNext(CREATE, { data: {} }),
+    'شناسهٔ درخواست دریافت نشد. وضعیت ثبت درخواست مشخص نیست',
+    { creates: 1 },
+  ],
 ])('%s stops a confirmation', async (_, trouble, message, { cost, creates = 0 }) => {
   const { studio, server, job } = await setUp()
   await studio.quote()

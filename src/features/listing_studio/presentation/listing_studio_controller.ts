@@ -1,6 +1,6 @@
 import { type AiJob, isJobActive } from '~/core/ai_tools/ai_tools_models'
 import type { DecorStyle } from '~/core/ai_tools/decor_styles'
-import { errorMessage, InDoubt } from '~/core/network/api_error'
+import { errorMessage } from '~/core/network/api_error'
 import type { JsonObject } from '~/core/network/json'
 import { type Entitlements, entitlementsProvider } from '~/core/plan/entitlements'
 import { accountCheck } from '~/core/session/session_owner'
@@ -24,7 +24,6 @@ import {
   studioRequest,
 } from '../domain/studio_selection'
 
-const UNCERTAIN_MESSAGE = ' وضعیت ثبت درخواست مشخص نیست؛ پیش از تلاش تازه، درخواست‌ها و اعتبار خود را در پنل بررسی کنید.'
 const SHORT_MESSAGE = 'اعتبار کافی نیست. از صورت‌حساب اعتبار تهیه کنید و قیمت را دوباره بررسی کنید.'
 
 export interface StudioState extends StudioSelection {
@@ -158,7 +157,7 @@ export class ListingStudioController extends Store<StudioState> {
     try {
       return await this.#runs.order(key, request, job => ({ ...run, job }))
     } catch (error) {
-      return this.#fail(errorMessage(error) + (error instanceof InDoubt ? UNCERTAIN_MESSAGE : ''))
+      return this.#fail(errorMessage(error))
     } finally {
       this.set({ price: null })
     }

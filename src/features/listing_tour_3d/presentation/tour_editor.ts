@@ -1,6 +1,5 @@
 import { actionableMessage, InDoubt } from '~/core/network/api_error'
 import { listedBy, sendOnce, sendSurely } from '~/core/network/send_once'
-import { fingerprintOf, KEPT } from '~/core/network/unsettled_requests'
 import { accountCheck, sessionOwnerProvider } from '~/core/session/session_owner'
 import { TypedForm } from '~/core/session/typed_form'
 import type { Listing } from '~/features/listings/exports'
@@ -120,11 +119,12 @@ export class TourEditor extends Store<TourEditorState> {
     const create = () =>
       sendOnce(this.#container, {
         name: NAME,
-        subject: `${KEPT}tour:${listing.id}`,
-        content: { mark: tourMark(content.title, content.scenes), whole: fingerprintOf(content) },
+        subject: `tour:${listing.id}`,
+        content,
+        isPaid: false,
         send,
         ...listedBy(this.#container, listingToursProvider(listing.id)),
-        isMade: ({ title, fields }, sent) => tourMark(title, fields.scenes) === sent.mark,
+        isMade: ({ title, fields }) => tourMark(title, fields.scenes) === tourMark(content.title, content.scenes),
       })
     return this.#write(listing, async () => {
       await (editingId === null ? create() : sendSurely(this.#container, NAME, send))

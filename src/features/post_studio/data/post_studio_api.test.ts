@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { demoContainer } from '~/testing/demo_container'
 import { subscriptionOf } from '../../../../server/seeds/plan'
 import { postAiRequest, suggestedCaption } from '../domain/post_ai'
@@ -56,6 +56,7 @@ test('a copy whose answer was lost is there once, and a second one may be wanted
   expect(await copies()).toBe(1)
   server.switches.dropNext('POST /content/posts')
   await expect(copyPost(container, post)).rejects.toMatchObject({ statusCode: 0 })
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000)
   await copyPost(container, post)
   expect(await copies()).toBe(2)
 })

@@ -145,14 +145,14 @@ interface PostContent {
 }
 
 /** Tells a post by its texts and files. */
-export function postMark({ title, caption, media }: PostContent): number {
+function postMark({ title, caption, media }: PostContent): number {
   const words = [title, caption].map(text => text.trim().replaceAll(/\s+/g, ' '))
   return fingerprintOf([...words, ...media.map(({ url }) => url)])
 }
 
-/** Whether `post` may be the draft that was made of the contents with this mark. */
-export const isDraftOf = (post: ScheduledPost, mark: number): boolean =>
-  post.status === 'draft' && postMark(post) === mark
+/** Whether `post` may be the draft that was made of this content. */
+export const isDraftOf = (post: ScheduledPost, content: PostContent): boolean =>
+  post.status === 'draft' && postMark(post) === postMark(content)
 
 function timeToSend(time: string, post: ScheduledPost | null) {
   if (!post) return time

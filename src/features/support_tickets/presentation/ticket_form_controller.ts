@@ -1,7 +1,6 @@
 import { actionableMessage } from '~/core/network/api_error'
 import { FieldErrors } from '~/core/network/field_errors'
 import { failureLine, listedBy, sendOnce } from '~/core/network/send_once'
-import { KEPT } from '~/core/network/unsettled_requests'
 import { accountToast } from '~/core/session/account_toast'
 import { TypedForm } from '~/core/session/typed_form'
 import { ZToast } from '~/design_system/overlays/z_toast'
@@ -87,18 +86,19 @@ export class TicketFormController extends Store<TicketFormState> {
     try {
       await sendOnce(this.#container, {
         name: 'تیکت',
-        subject: `${KEPT}ticket`,
-        content: { mark: ticketMark(ticket), section: ticket.section, imageBytes: ticket.image?.size },
+        subject: 'ticket',
+        content: { ...ticket, image: ticket.image?.size },
+        isPaid: false,
         send: () => this.#container.read(supportTicketsApiProvider).create(ticket),
         ...listedBy(this.#container, supportTicketsProvider),
-        isMade: (one, sent) => ticketMark(one) === sent.mark,
+        isMade: one => ticketMark(one) === ticketMark(ticket),
       })
       this.typed.forget()
       this.#container.invalidate(supportTicketsProvider)
       toast.success('تیکت شما ثبت شد.')
       return true
     } catch (error) {
-      if (this.isUnseen) toast.error(failureLine('تیکت شما ارسال نشد', error))
+      if (this.isUnseen) toast.error(failureLine('تیکت شما', 'ارسال نشد', error))
       if (!signal.aborted) this.#showFailure(error)
       return false
     }

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react'
+import { actionableMessage, InDoubt } from '~/core/network/api_error'
 import { failureLine } from '~/core/network/send_once'
 import { accountToast } from '~/core/session/account_toast'
 import { TypedFields } from '~/core/session/typed_form'
@@ -51,9 +52,9 @@ export function ContactEditor({ contact }: { contact: Contact }) {
       toast.success(isNew ? 'مخاطب اضافه شد' : 'تغییرات مخاطب ذخیره شد')
       pop(saved)
     } catch (error) {
-      const line = failureLine('ذخیره نشد', error)
-      if (!nav.isInSight(key)) toast.error(line)
-      setProblem(`${line} ورودی‌های شما حفظ شده‌اند؛ دوباره ذخیره کنید.`)
+      if (!nav.isInSight(key)) toast.error(failureLine('مخاطب', 'ذخیره نشد', error))
+      const title = error instanceof InDoubt ? '' : 'ذخیره نشد: '
+      setProblem(`${title}${actionableMessage(error)} ورودی‌های شما حفظ شده‌اند؛ دوباره ذخیره کنید.`)
       setSaving(false)
     }
   }

@@ -49,7 +49,7 @@ export function useAreaSelection(initial: readonly AreaItem[], limit: number) {
     } catch (failure) {
       setSaving(false)
       setError(errorMessage(failure))
-      if (!sheet.nav.isInSight(sheet.key)) toast.error(failureLine('محله‌ها ثبت نشد', failure))
+      if (!sheet.nav.isInSight(sheet.key)) toast.error(failureLine('محله‌ها', 'ثبت نشد', failure))
     }
   }
 

@@ -1,5 +1,5 @@
-import { actionableMessage, InDoubt } from '~/core/network/api_error'
 import type { FieldErrors } from '~/core/network/field_errors'
+import { failureLine } from '~/core/network/send_once'
 import { accountToast } from '~/core/session/account_toast'
 import { accountCheck } from '~/core/session/session_owner'
 import { typedTextsProvider } from '~/core/session/typed_texts'
@@ -42,19 +42,33 @@ export async function sendReply(container: Container, conversation: InboxConvers
     if (isSameAccount()) takeBackReply(container, id)
     errors.apply(error, ['text'])
     // The agent may be anywhere by now, so the toast says what has failed.
-    const title = conversationTitle(conversation)
-    const outcome = error instanceof InDoubt ? `${title}: ` : `پاسخ به ${title} ارسال نشد. `
-    toast.error(outcome + actionableMessage(error))
+    toast.error(failureLine(`پاسخ به ${conversationTitle(conversation)}`, 'ارسال نشد', error))
   } finally {
     release()
   }
 }
 
-/** What was not sent stands in the field again, unless something newer does: after a failure, or when the page was lost. */
-export function takeBackReply(container: Container, conversationId: string): void {
-  if (container.read(threadProvider(conversationId)).value?.pending) return
+/** What was not sent stands in the field again, unless something newer does. */
+function takeBackReply(container: Container, conversationId: string): void {
   const texts = container.read(typedTextsProvider.notifier)
   const sent = texts.find(sentKey(conversationId))
   if (sent && !texts.find(replyKey(conversationId))) texts.type(replyKey(conversationId), sent)
   texts.type(sentKey(conversationId), '')
+}
+
+/** For a reply whose page was lost before it was answered: only the loaded thread can tell whether it went out. */
+export function restoreReply(container: Container, conversationId: string): void {
+  const thread = container.read(threadProvider(conversationId).notifier)
+  const texts = container.read(typedTextsProvider.notifier)
+  if (thread.state.value?.pending) return
+  if (texts.find(sentKey(conversationId)) === thread.lastReply?.text) texts.type(sentKey(conversationId), '')
+  takeBackReply(container, conversationId)
+}
+
+/** A reply in doubt stands in the field again, until the thread shows it. */
+export function clearShownReply(container: Container, conversationId: string): void {
+  const thread = container.read(threadProvider(conversationId).notifier)
+  const texts = container.read(typedTextsProvider.notifier)
+  const isTyped = texts.find(replyKey(conversationId))?.trim() === thread.lastReply?.text
+  if (thread.settleShown() && isTyped) texts.type(replyKey(conversationId), '')
 }

@@ -89,7 +89,7 @@ export class ListingsController extends Notifier<ListingsState> {
       if (listings.state.isLoading) ref.container.invalidate(listingsProvider)
       this.#set(toggleBusy())
     } catch (actionError) {
-      if (ref.signal.aborted) return toast.error(failureLine('تغییر وضعیت انجام نشد', actionError))
+      if (ref.signal.aborted) return toast.error(failureLine('تغییر وضعیت', 'انجام نشد', actionError))
       listings.mark(id, oldStatus)
       this.#set({ actionError })
       const now = actionError instanceof InDoubt && (await repository.get(id).catch(() => null))
@@ -108,7 +108,7 @@ export class ListingsController extends Notifier<ListingsState> {
     try {
       await (kind === 'listing' ? repository.delete(id) : repository.deleteDraft(id))
     } catch (actionError) {
-      if (ref.signal.aborted) toast.error(failureLine('حذف انجام نشد', actionError))
+      if (ref.signal.aborted) toast.error(failureLine('حذف', 'انجام نشد', actionError))
       else this.#set({ actionError })
       return
     }

@@ -1,4 +1,3 @@
-import { payOnce } from '~/core/ai_tools/pay_once'
 import { ApiError, actionableMessage, errorMessage, InDoubt } from '~/core/network/api_error'
 import { creditMeterBalanceProvider } from '~/core/plan/credit_balance_provider'
 import { entitlementsProvider } from '~/core/plan/entitlements'
@@ -282,10 +281,7 @@ export class PostComposer extends Store<ComposerState> {
     if (form.caption.trim() === '' || isSuggesting || !this.isWritable) return null
     this.set({ isSuggesting: true })
     try {
-      const body = postAiRequest(form.caption, usesBrandVoice)
-      const send = () => this.#api.createScript(body)
-      const whereabouts = () => 'متن قبلی به گوشی نرسید.'
-      const text = suggestedCaption(await payOnce(this.container, 'caption', body, send, whereabouts))
+      const text = suggestedCaption(await this.#api.createScript(postAiRequest(form.caption, usesBrandVoice)))
       if (text.trim() !== '') return text
       if (!this.signal.aborted) ZToast.error(NO_SCRIPT_MESSAGE)
     } catch (error) {

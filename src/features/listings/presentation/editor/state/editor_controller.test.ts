@@ -1,7 +1,5 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { errorMessage, isCancellation, NETWORK_MESSAGE } from '~/core/network/api_error'
-import { earlierStands } from '~/core/network/send_once'
-import { endLocalSession } from '~/core/session/logout'
 import { picker } from '~/platform/media/picker'
 import { files } from '~/platform/storage/files'
 import { type DemoOptions, demoContainer } from '~/testing/demo_container'
@@ -96,7 +94,7 @@ describe('with the line cut', () => {
     expect([await editor.publish(), newListings().length, newDrafts()]).toEqual([true, 1, []])
   })
 
-  test('a listing that nobody could tell of is found under its old title, though she has mended that since', async () => {
+  test('a listing in doubt is there once, and takes the title that she has mended since', async () => {
     const { editor, switches, newListings } = await openEditor()
     editor.change('title', 'ویلا')
     const held = switches.holdNext('POST /listings')
@@ -107,28 +105,7 @@ describe('with the line cut', () => {
     await published
     switches.setOffline(false)
     editor.change('title', 'خانه')
-    expect([await editor.publish(), newListings().length]).toEqual([false, 1])
-    expect(errorMessage(editor.state.actionError)).toBe(earlierStands('فایل'))
-    expect([await editor.publish(), newListings().length]).toEqual([true, 2])
-  })
-
-  test('a listing in doubt is not made again from its draft after the next sign-in', async () => {
-    const { container, editor, preferences, switches, signIn, newDrafts, newListings } = await openEditor()
-    editor.change('title', 'ویلا')
-    await editor.flush()
-    const held = switches.holdNext('POST /listings')
-    const published = editor.publish()
-    await held.reached
-    switches.setOffline(true)
-    held.cut()
-    await published
-    await endLocalSession(container)
-    expect(JSON.stringify([...preferences.values])).not.toContain('ویلا')
-    switches.setOffline(false)
-    await signIn('main')
-    const again = new EditorController(container, { draftId: String(newDrafts()[0]?.id) })
-    await again.load()
-    expect([await again.publish(), newListings().length, newDrafts()]).toEqual([true, 1, []])
+    expect([await editor.publish(), newListings()]).toMatchObject([true, [{ title: 'خانه' }]])
   })
 
   test('a listing whose answer alone was lost is published', async () => {

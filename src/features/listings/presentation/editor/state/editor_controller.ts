@@ -1,6 +1,6 @@
 // One class, because loading, editing, publishing and leaving all turn on the same form and the same autosave.
 
-import { ApiError, AppException, actionableMessage, SESSION_ENDED_MESSAGE } from '~/core/network/api_error'
+import { ApiError, AppException, actionableMessage, isRefusal, SESSION_ENDED_MESSAGE } from '~/core/network/api_error'
 import { failureLine, sendOr, sendSurely } from '~/core/network/send_once'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { writeLockMessage } from '~/core/plan/plan_access'
@@ -66,6 +66,9 @@ export class EditorController extends Store<EditorState> {
   /** From before the reload, until a load has taken it up. */
   #kept: KeptWork | null
   #isPublished = false
+  /** A new listing as it was sent, unless it was refused: it may stand unanswered, and takes what was typed since. */
+  #sent: ListingForm | null = null
+  #madeId: string | null = null
 
   /** `keptWork` is this page's `workToKeep` from before it was reloaded. */
   constructor(container: Container, source: EditorSource, keptWork?: string) {
@@ -210,12 +213,17 @@ export class EditorController extends Store<EditorState> {
     if (Object.keys(errors).length > 0) return this.#refuse(errors, this.state.actionError)
     this.set({ phase: 'publishing', errors, actionError: undefined })
     const update = (id: string) => sendSurely(this.#container, 'تغییرات', () => this.#repository.save(form, id))
-    const send = listingId === null ? newListingOf(this.#container, form) : () => update(listingId)
+    const sent = (listingId ?? this.#madeId) === null ? (this.#sent ?? form) : null
+    const create = sent && newListingOf(this.#container, sent)
     try {
       await autosave.flush()
       if (!this.#isSameSession) return false
-      await send()
+      this.#sent = sent
+      if (create) this.#madeId = (await create()).id
+      const id = listingId ?? this.#madeId
+      if (id !== null && sent !== form) await update(id)
     } catch (error) {
+      if (isRefusal(error)) this.#sent = null
       return this.#refuse(error instanceof ApiError ? error.fields : {}, error)
     }
     autosave.dispose()
@@ -241,7 +249,7 @@ export class EditorController extends Store<EditorState> {
   reportLatePublish(): void {
     const { actionError } = this.state
     if (!this.#isSameSession) return
-    if (!this.#isPublished) ZToast.error(failureLine('فایل ثبت نشد', actionError), LATE_TOAST)
+    if (!this.#isPublished) ZToast.error(failureLine('فایل', 'ثبت نشد', actionError), LATE_TOAST)
     else if (actionError !== undefined) ZToast.info(DRAFT_LEFT_MESSAGE, LATE_TOAST)
     else ZToast.success(this.successText, LATE_TOAST)
     this.#reloadList()
