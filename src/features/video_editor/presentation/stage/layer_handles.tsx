@@ -8,13 +8,9 @@ import { useStore } from '~/platform/state/store'
 import type { TextFont } from '~/zolvane_video_engine/project/video_project'
 import { loadTextFonts } from '~/zolvane_video_engine/scene/layout_text'
 import type { EditorController } from '../../model/editor_controller'
-import { docDuration } from '../../model/editor_doc'
 import { isSameSelection, noSelection } from '../../model/selection'
 import { useIsBesideSheet } from './covering_sheets'
 import { moveLayer, type StageLayer, stageLayers } from './stage_layers'
-
-/** At its very end the film still shows its last frame. */
-const LAST_FRAME_SECONDS = 0.01
 
 interface LayerHandlesProps {
   controller: EditorController
@@ -83,7 +79,6 @@ export function LayerHandles({ controller, aspect, editable }: LayerHandlesProps
           playhead={controller.playhead}
           layer={layer}
           isSelected={isSameSelection(layer, selection)}
-          lastMoment={docDuration(doc) - LAST_FRAME_SECONDS}
           onTap={editable ? () => tap(layer) : null}
         />
       ))}
@@ -95,15 +90,11 @@ interface HandleProps {
   playhead: EditorController['playhead']
   layer: StageLayer
   isSelected: boolean
-  lastMoment: number
   onTap: (() => void) | null
 }
 
-function Handle({ playhead, layer, isSelected, lastMoment, onTap }: HandleProps) {
-  const isOnScreen = useStore(playhead, ({ seconds }) => {
-    const shown = Math.min(seconds, lastMoment)
-    return layer.start <= shown && shown < layer.end
-  })
+function Handle({ playhead, layer, isSelected, onTap }: HandleProps) {
+  const isOnScreen = useStore(playhead, ({ seconds }) => layer.start <= seconds && seconds < layer.end)
   if (!isOnScreen && !isSelected) return null
   const { x, y, width, height } = layer.box()
   return (

@@ -65,12 +65,6 @@ test('the handles mirror what the engine draws, for the layers at the playhead a
   await expect.element(textHandle).not.toBeInTheDocument()
 })
 
-test("at the film's very end, the layers of its last frame can be touched", async () => {
-  const controller = await openStage()
-  controller.seek(10)
-  await expect.element(logoHandle).toBeVisible()
-})
-
 test('a drag starts from the drawn centre and is one undo step; cancelled beyond the frame it ends on the edge', async () => {
   const controller = await openStage()
   const drawn = layoutText(title.text, title, FRAME)
