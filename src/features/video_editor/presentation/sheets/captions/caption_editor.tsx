@@ -58,7 +58,7 @@ export function CaptionEditor({ editor, captions }: { editor: EditorController; 
         <ZButton label="۰٫۱ ثانیه دیرتر" variant="secondary" onPressed={shift(0.1)} />
       </div>
       <EditorSectionLabel text="سبک" />
-      <ChipWrap>
+      <ChipWrap gap="gap-2">
         {PRESETS.map(({ label, keys }) => (
           <ZChip
             key={label}

@@ -12,7 +12,11 @@ export function EffectStrip({ title, children }: { title: string; children: Reac
     if (strip.current && chosen) return scrollToMiddle(strip.current, chosen)
   }, [])
   return (
-    <fieldset ref={strip} aria-label={title} className="sideways -mx-4 flex min-w-0 items-start gap-2 px-4 py-1">
+    <fieldset
+      ref={strip}
+      aria-label={title}
+      className="sideways -mx-4 flex min-h-37 min-w-0 items-start gap-2 px-4 py-1"
+    >
       {children}
     </fieldset>
   )

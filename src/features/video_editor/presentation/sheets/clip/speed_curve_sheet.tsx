@@ -19,7 +19,7 @@ export function showSpeedCurveSheet(nav: Navigator, editor: EditorController, id
     select: doc => clipById(doc, id),
     build: clip => (
       <>
-        <ChipWrap isTight>
+        <ChipWrap gap="gap-1">
           {speedTemplates.map(({ label, points }) => (
             <ZChip
               key={label}

@@ -7,12 +7,12 @@ interface EditorChoiceProps<T> {
   value: T
   /** Only for another option: a tap on the chosen one makes no undo step. */
   onChanged: (value: T) => void
-  isTight?: boolean
+  gap?: 'gap-1'
 }
 
-export function EditorChoice<const T>({ options, value, onChanged, isTight }: EditorChoiceProps<T>) {
+export function EditorChoice<const T>({ options, value, onChanged, gap }: EditorChoiceProps<T>) {
   return (
-    <ChipWrap isTight={isTight}>
+    <ChipWrap gap={gap}>
       {options.map(option => (
         <ZChip
           key={option.label}

@@ -24,9 +24,7 @@ export function EditorStatus({ className, children }: Props) {
   )
 }
 
-/** A chip's tap area parts the lines, until a larger text fills it. */
-export function ChipWrap({ isTight, children }: { isTight?: boolean | undefined; children: ReactNode }) {
-  return (
-    <div className={cx('flex flex-wrap gap-y-[calc(0.5rem-8px)]', isTight ? 'gap-x-1' : 'gap-x-2')}>{children}</div>
-  )
+/** Without a `gap` between the lines, a chip's tap area parts them until a larger text fills it. */
+export function ChipWrap({ gap, children }: { gap?: 'gap-1' | 'gap-2' | undefined; children: ReactNode }) {
+  return <div className={cx('flex flex-wrap', gap ?? 'gap-x-2 gap-y-[calc(0.5rem-8px)]')}>{children}</div>
 }

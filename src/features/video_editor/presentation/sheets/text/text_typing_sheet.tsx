@@ -23,7 +23,7 @@ export function showTextTypingSheet(nav: Navigator, editor: EditorController, id
           options={UNITS}
           value={typing?.unit ?? null}
           onChanged={unit => editor.apply(setTextTyping(editor.doc, id, unit))}
-          isTight
+          gap="gap-1"
         />
         {typing && (
           <SecondsSlider
