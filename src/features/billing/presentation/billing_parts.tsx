@@ -116,10 +116,8 @@ export function Figure({ value, unit, size }: { value: number; unit: string; siz
 /** An order's number: one touch selects all of it. */
 export function OrderReference({ id, className = 'text-body-small' }: { id: string; className?: string }) {
   return (
-    <ZShrinkToFit>
-      <span dir="ltr" className={cx('select-all font-mono', className)}>
-        {id}
-      </span>
-    </ZShrinkToFit>
+    <p dir="ltr" className={cx('wrap-anywhere select-all font-mono', className)}>
+      {id}
+    </p>
   )
 }

@@ -63,27 +63,25 @@ function ChosenReceipt({ receipt, onPick, onRemove }: { receipt: Blob; onPick: Z
   return (
     <div className={cx('mt-3 overflow-clip rounded-lg border border-current/40', success)}>
       <ReceiptPreview receipt={receipt} />
-      <div className="flex flex-wrap items-center justify-between p-1 ps-3">
+      <div className="flex flex-wrap items-center p-1 ps-3">
         <p role="status" className="flex items-center gap-2 py-2 text-foreground text-label-medium">
           <IconCheck className={success} />
           رسید انتخاب شد · {formatKilobytes(receipt.size)}
         </p>
-        <div className="ms-auto flex flex-wrap">
-          <LinkAction
-            label="تغییر"
-            icon={IconRefresh}
-            color="text-primary"
-            testId="billing-receipt-change"
-            onTap={onPick}
-          />
-          <LinkAction
-            label="حذف"
-            icon={IconDelete}
-            color="text-destructive"
-            testId="billing-receipt-remove"
-            onTap={onRemove}
-          />
-        </div>
+        <LinkAction
+          label="تغییر"
+          icon={IconRefresh}
+          color="text-primary"
+          testId="billing-receipt-change"
+          onTap={onPick}
+        />
+        <LinkAction
+          label="حذف"
+          icon={IconDelete}
+          color="text-destructive"
+          testId="billing-receipt-remove"
+          onTap={onRemove}
+        />
       </div>
     </div>
   )

@@ -27,7 +27,6 @@ export function PendingOrdersSection({ onOpenHistory }: { onOpenHistory: () => v
   const pending = value?.filter(({ status }) => status === 'pending') ?? []
   if (pending.length === 0) return null
   const count = toPersianDigits(pending.length)
-  const hasMore = pending.length > MAX_COLLAPSED
   return (
     <section
       data-testid="billing-pending"
@@ -43,9 +42,9 @@ export function PendingOrdersSection({ onOpenHistory }: { onOpenHistory: () => v
       {(isExpanded ? pending : pending.slice(0, MAX_COLLAPSED)).map(order => (
         <PendingOrder key={order.kind + order.id} order={order} />
       ))}
-      {/* Two buttons that wrap and grow are one row or one column, by the width that their labels need. */}
-      <div className={cx('flex flex-wrap gap-2', hasMore && '*:grow')}>
-        {hasMore && (
+      {/* One row as wide as the labels need; when that is too wide, one column of full width. */}
+      <div className="flex w-fit flex-wrap gap-2 *:grow">
+        {pending.length > MAX_COLLAPSED && (
           <ZButton
             label={isExpanded ? 'نمایش کمتر' : `نمایش همهٔ ${count} سفارش`}
             variant="outline"

@@ -33,7 +33,10 @@ export function FeatureRow({ feature, entitlements }: { feature: PlanFeature; en
       pressedScale={0.99}
       semanticLabel={`${title}، جزئیات`}
       testId={`billing-feature-${feature.key ?? title}`}
-      className={cx('flex w-full gap-2 text-start text-body-medium', hasDetails ? 'min-h-12 py-3' : 'py-2')}
+      className={cx(
+        'grid w-full grid-cols-[auto_1fr] content-center gap-2 py-2 text-start text-body-medium',
+        hasDetails && 'min-h-12',
+      )}
     >
       <Mark className={cx('h-lh w-5', ZBadge.colors(tone).foreground)} />
       <span className="min-w-0">

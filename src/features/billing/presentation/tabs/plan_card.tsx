@@ -40,35 +40,37 @@ export function PlanCard({ plan, cycle, standing, ...list }: PlanCardProps) {
   )
   const buy = () => nav.push(checkoutLocation({ kind: 'plan', planId: plan.id, cycle }))
   return (
-    <ZCard
-      className={cx('ring-2 transition-shadow', isCurrent ? 'ring-brand-300' : 'ring-transparent')}
-      testId={`billing-plan-${plan.id}`}
+    <div
+      data-testid="billing-plan-ring"
+      className={cx('rounded-lg ring-2 transition-shadow', isCurrent ? 'ring-brand-300' : 'ring-transparent')}
     >
-      <BadgedHead badges={badges}>
-        <h2 className="text-title-large">{plan.name}</h2>
-        {plan.subtitle && <p className="text-body-small">{plan.subtitle}</p>}
-      </BadgedHead>
-      <div className="mt-3">
-        <Figure value={isYearly ? plan.priceYearly : plan.priceMonthly} unit="تومان/ماه" size="text-headline-small" />
-        {isYearly && <p className="text-body-small">صورت‌حساب سالانه: {exactToman(cyclePrice(plan, cycle))}</p>}
-      </div>
-      <p className="mt-2 flex items-center gap-1.5 text-accent-foreground text-label-large">
-        <IconTokens className="size-4.5" />
-        {formatPrice(plan.aiCredits)} اعتبار ماهانه
-      </p>
-      <FeatureList plan={plan} {...list} />
-      {standing === 'running' ? (
-        <ZButton label="پلن فعلی شما" variant="outline" expand className="mt-3" />
-      ) : (
-        <ZButton
-          label="ادامه و پرداخت"
-          aria-label={`ادامه و پرداخت، ${plan.name}`}
-          expand
-          className="mt-3"
-          onPressed={buy}
-        />
-      )}
-    </ZCard>
+      <ZCard testId={`billing-plan-${plan.id}`}>
+        <BadgedHead badges={badges}>
+          <h2 className="text-title-large">{plan.name}</h2>
+          {plan.subtitle && <p className="text-body-small">{plan.subtitle}</p>}
+        </BadgedHead>
+        <div className="mt-3">
+          <Figure value={isYearly ? plan.priceYearly : plan.priceMonthly} unit="تومان/ماه" size="text-headline-small" />
+          {isYearly && <p className="text-body-small">صورت‌حساب سالانه: {exactToman(cyclePrice(plan, cycle))}</p>}
+        </div>
+        <p className="mt-2 flex items-center gap-1.5 text-accent-foreground text-label-large">
+          <IconTokens className="size-4.5" />
+          {formatPrice(plan.aiCredits)} اعتبار ماهانه
+        </p>
+        <FeatureList plan={plan} {...list} />
+        {standing === 'running' ? (
+          <ZButton label="پلن فعلی شما" variant="outline" expand className="mt-3" />
+        ) : (
+          <ZButton
+            label="ادامه و پرداخت"
+            aria-label={`ادامه و پرداخت، ${plan.name}`}
+            expand
+            className="mt-3"
+            onPressed={buy}
+          />
+        )}
+      </ZCard>
+    </div>
   )
 }
 
