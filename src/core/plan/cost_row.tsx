@@ -1,4 +1,3 @@
-import { cx } from '~/design_system/cx'
 import IconCoin from '~icons/ic/outline-toll'
 import { toPersianDigits } from '../utils/number'
 
@@ -9,21 +8,13 @@ interface CostRowProps {
   /** The agent's credits, where they are known. */
   available?: number | null | undefined
   availableLabel?: string | undefined
-  className?: string | undefined
   testId?: string | undefined
 }
 
 /** The price in credits, above the button that spends them. */
-export function CostRow({
-  label,
-  cost,
-  available,
-  availableLabel = 'اعتبار در دسترس',
-  className,
-  testId,
-}: CostRowProps) {
+export function CostRow({ label, cost, available, availableLabel = 'اعتبار در دسترس', testId }: CostRowProps) {
   return (
-    <div data-testid={testId} className={cx('flex items-center gap-2', className)}>
+    <div data-testid={testId} className="flex items-center gap-2">
       <IconCoin className="size-4.5 text-primary" />
       <p className="min-w-0 text-body-small">
         {label}{' '}

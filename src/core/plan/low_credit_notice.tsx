@@ -9,22 +9,22 @@ interface LowCreditNoticeProps {
   text: string
   /** For a sheet, which must close before the page opens. Null disables the button. */
   onBuy?: ZAction
+  isOutlined?: boolean
   testId?: string | undefined
 }
 
 /** Stands in place of `CostRow` when the credits do not cover the price, and leads to where they are sold. */
-export function LowCreditNotice({ text, onBuy, testId }: LowCreditNoticeProps) {
+export function LowCreditNotice({ onBuy, ...notice }: LowCreditNoticeProps) {
   const nav = useNavigator()
   const buy = onBuy !== undefined ? onBuy : () => nav.push('/billing#credits')
   return (
     <ZNotice
       tone="warning"
       role="status"
-      testId={testId}
       icon={IconWallet}
       title="اعتبار کافی نیست"
-      text={text}
       action={<ZButton label="خرید اعتبار" icon={IconAddCard} variant="ghost" onPressed={buy} />}
+      {...notice}
     />
   )
 }

@@ -7,14 +7,15 @@ import IconPremium from '~icons/ic/outline-workspace-premium'
 interface PlanLockNoticeProps {
   text: string
   actionLabel: string
+  isOutlined?: boolean
   testId?: string
 }
 
 /** Says what the plan or the subscription keeps from the agent, and leads to the billing page. */
-export function PlanLockNotice({ text, actionLabel, testId }: PlanLockNoticeProps) {
+export function PlanLockNotice({ text, actionLabel, ...look }: PlanLockNoticeProps) {
   const nav = useNavigator()
   const action = (
     <ZButton label={actionLabel} variant="ghost" icon={IconPremium} onPressed={() => nav.push('/billing')} />
   )
-  return <ZNotice tone="warning" icon={IconLock} text={text} action={action} testId={testId} />
+  return <ZNotice tone="warning" icon={IconLock} text={text} action={action} {...look} />
 }

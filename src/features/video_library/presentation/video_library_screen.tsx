@@ -42,7 +42,7 @@ function Library() {
       onRefresh={library.refresh}
     >
       <div className="flex flex-col gap-3 px-4 not-empty:pt-3 not-empty:pb-2">
-        {lock && <PlanLockNotice text={lock} actionLabel="مشاهده‌ی پلن‌ها" />}
+        {lock && <PlanLockNotice text={lock} actionLabel="مشاهده‌ی پلن‌ها" isOutlined />}
         <QuoteErrorNotice />
       </div>
       <ZPinnedTabs

@@ -28,11 +28,12 @@ export function PaymentNotices({ payment, subject, cost, onBuyCredits }: Payment
   const { available, isShort } = useCredits(cost)
   return (
     <>
-      {submitError && <ZNotice tone="danger" text={submitError} className="wrap-anywhere" />}
+      {submitError && <ZNotice tone="danger" isOutlined text={submitError} className="wrap-anywhere" />}
       <QuoteErrorNotice />
       {isShort && (
         <LowCreditNotice
           text={`اعتبار در دسترس شما ${toPersianDigits(available ?? 0)} است و ${subject} ${toPersianDigits(cost ?? 0)} اعتبار لازم دارد.`}
+          isOutlined
           onBuy={isSubmitting ? null : onBuyCredits}
         />
       )}

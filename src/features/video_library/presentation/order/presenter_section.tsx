@@ -100,6 +100,7 @@ function Portraits({ form, onOpenPortraits }: PresenterProps) {
   if (portraits.length === 0) {
     return (
       <ZNotice
+        isOutlined
         icon={IconFace}
         title="هنوز پرتره‌ای نساخته‌اید"
         text="ابتدا در صفحه پرتره هوش مصنوعی یک تصویر بسازید."

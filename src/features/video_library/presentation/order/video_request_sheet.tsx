@@ -16,7 +16,10 @@ import { TextSection } from './text_section'
 /** The job was made; or the agent goes to buy credits, or to make a portrait. */
 export type OrderExit = 'created' | 'credits' | 'portraits'
 
-const QUESTION = { body: 'اگر خارج شوید، آنچه برای این ویدیو وارد کرده‌اید از بین می‌رود.' }
+const QUESTION = {
+  body: 'اگر خارج شوید، آنچه برای این ویدیو وارد کرده‌اید از بین می‌رود.',
+  cancelVariant: 'outline',
+} as const
 
 export function VideoRequestSheet({ kind, onExit }: { kind: string; onExit: (exit: OrderExit) => void }) {
   const nav = useNavigator()
