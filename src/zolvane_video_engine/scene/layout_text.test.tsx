@@ -43,6 +43,7 @@ test.each([
   ['rtl', 'برج Park View، طبقه ۳'],
   ['rtl', 'برج Park 2 طبقه ۳'],
   ['rtl', 'ویلا (Sea View) - نو'],
+  ['rtl', 'برج Park (B)، نو'],
   ['rtl', '«VIP» فروش ویژه!'],
   ['rtl', 'Park View: ۳ خواب'],
   ['rtl', 'تلویزیون LED ۲٫۵ متر، نو'],

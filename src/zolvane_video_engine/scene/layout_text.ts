@@ -119,9 +119,10 @@ function fittingPieces(word: string, maxWidth: number, widthOf: (piece: string) 
 
 /**
  * A row of Latin words, with the numbers in it and after it, keeps its own order in a Persian line. The signs at its
- * ends belong to the line.
+ * ends belong to the line, but not a bracket that the row has opened.
  */
-const LATIN_ROW = /(\p{N}*\p{Script=Latin}(?:(?:[^آ-ی]|[٪٫٬])*[\p{Script=Latin}\p{N}][%٪]?)?)/u
+const LATIN_ROW =
+  /(\p{N}*\p{Script=Latin}(?:(?:[^آ-ی]|[٪٫٬])*[\p{Script=Latin}\p{N}][%٪]?(?:(?<=\p{Script=Latin}[^آ-ی]*\([^آ-ی()]*)\))?)?)/u
 
 /** Words are placed one by one, so that they can appear one by one. */
 function fromTheRight({ text, offset, isLatin }: Line) {
