@@ -232,7 +232,7 @@ test('a call from a follow-up ends in a confirmed result, with a new follow-up',
   await expect.element(key('call-field-budget')).toHaveValue('1,250,000')
   await shows('۱ میلیون و ۲۵۰ هزار تومان')
   await key('call-confirm').click()
-  await key('call-field-nextAction').fill('بازدید')
+  await key('call-field-next_action').fill('بازدید')
   await expect.element(key('call-save')).toBeDisabled()
   await key('call-confirm').click()
   await key('call-save').click()

@@ -48,7 +48,7 @@ export function CallFormFields(props: CallFormProps) {
   })
 
   return (
-    <div inert={!isAllowed} className="grid grid-cols-1 gap-5 inert:opacity-60">
+    <div inert={!isAllowed} className="grid grid-cols-1 gap-5">
       <ZSection title="خلاصهٔ تماس">
         <div className={STACK}>
           <ZTextField kind="multiline" label="نتیجه تماس" hint="مشتری چه گفت و چه می‌خواهد؟" {...bound('transcript')} />
@@ -73,12 +73,22 @@ export function CallFormFields(props: CallFormProps) {
               {...bound(key, formatAmountInput)}
             />
           ))}
-          <ZTextField label="زمان جابه‌جایی" hint="مثلاً تا پایان ماه" {...bound('movingTimeframe')} />
+          <ZTextField
+            label="زمان جابه‌جایی"
+            hint="مثلاً تا پایان ماه"
+            {...bound('movingTimeframe')}
+            testId="call-field-moving_timeframe"
+          />
         </div>
       </ZSection>
       <ZSection title="پیگیری" subtitle="اقدام بعدی و موعد را با هم تعیین کنید.">
         <div className={STACK}>
-          <ZTextField label="اقدام بعدی" hint="مثلاً ارسال فایل‌های مشابه" {...bound('nextAction')} />
+          <ZTextField
+            label="اقدام بعدی"
+            hint="مثلاً ارسال فایل‌های مشابه"
+            {...bound('nextAction')}
+            testId="call-field-next_action"
+          />
           <FollowUpField {...props} />
         </div>
       </ZSection>
@@ -104,8 +114,8 @@ function TransactionChips({ controller, state: { form }, isEnabled }: CallFormPr
           label={label}
           selected={key === form.transaction}
           testId={`transaction-${key}`}
-          onSelected={
-            isEnabled ? isNew => isNew && controller.edit(withTransaction(form, CallTransaction.fromJson(key))) : null
+          onSelected={isNew =>
+            isNew && isEnabled && controller.edit(withTransaction(form, CallTransaction.fromJson(key)))
           }
         />
       ))}

@@ -20,7 +20,7 @@ const INVALID = { label: 'نامعتبر', tone: 'danger' } as const
 export function ImportPreview({ preview }: { preview: ContactImportPreview }) {
   return (
     <ZSection title="پیش‌نمایش ورود" variant="plain">
-      <div className="grid grid-cols-4 gap-1">
+      <div className="grid grid-cols-4 gap-0.5">
         <Stat label="کل" tone="neutral" count={preview.total} />
         <Stat {...VALID} count={preview.valid} />
         <Stat {...DUPLICATE} count={preview.duplicates} />
