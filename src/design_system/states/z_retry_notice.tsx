@@ -7,8 +7,8 @@ import type { ZIcon } from '../z_icon'
 import { ZNotice } from './z_notice'
 
 export interface ZRetryNoticeProps {
-  title: string
-  /** What was thrown, or a sentence of the page's own. Without it the title stands alone. */
+  title?: string
+  /** What was thrown, or a sentence of the page's own. */
   error?: unknown
   onRetry: () => void
   /** The retry is under way. */

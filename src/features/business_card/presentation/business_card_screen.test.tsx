@@ -2,7 +2,7 @@ import jsQR from 'jsqr'
 import { expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { share } from '~/platform/device/share'
-import { heading, shows, showsPart, tap } from '~/testing/locators'
+import { shows, showsPart, tap } from '~/testing/locators'
 import { openApp } from '~/testing/open_app'
 
 async function scan(file: Blob) {
@@ -19,12 +19,9 @@ test('the card stands while its code fails, and the saved code leads to the publ
     prepare: server => server.switches.failNext('GET /me/business-card/qr', { status: 503 }),
   })
   await shows('کیوآر دریافت نشد')
-  const below = () => heading('لینک کارت').element().getBoundingClientRect().top
-  const before = below()
   await expect.element(page.getByTestId('card-face')).toHaveTextContent(/مریم احمدی.*املاک سپیدار.*۰۹۱۲ ۱۲۳ ۴۵۶۷/)
   await tap('تلاش دوباره')
   await tap('ذخیرهٔ کیوآر')
-  expect(below()).toBe(before)
   const address = await scan(save.mock.lastCall?.[0] as File)
   expect(await (await server.fetch(new Request(address as string))).text()).toContain('<h1>مریم احمدی</h1>')
 })

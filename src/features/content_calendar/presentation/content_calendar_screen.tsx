@@ -12,12 +12,13 @@ import { showZSheet } from '~/design_system/overlays/z_sheet'
 import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
 import { ZErrorState } from '~/design_system/states/z_error_state'
 import { ZNotice } from '~/design_system/states/z_notice'
-import { ZRetryLine } from '~/design_system/states/z_retry_notice'
+import { ZRetryNotice } from '~/design_system/states/z_retry_notice'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
 import { ZMotion } from '~/design_system/theme/z_motion'
 import { useNavigator } from '~/platform/navigation/page'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import IconMonth from '~icons/ic/outline-calendar-view-month'
+import IconCloudOff from '~icons/ic/outline-cloud-off'
 import IconToday from '~icons/ic/outline-today'
 import IconTouch from '~icons/ic/outline-touch-app'
 import IconAgenda from '~icons/ic/outline-view-agenda'
@@ -90,15 +91,7 @@ export function ContentCalendarScreen() {
   )
 
   return (
-    <ZPageScaffold
-      title="تقویم محتوا"
-      fallback="/more"
-      actions={actions}
-      onRefresh={refresh}
-      notice={
-        posts && hasFailed && <ZRetryLine text={`به‌روزرسانی انجام نشد: ${errorMessage(error)}`} onRetry={retry} />
-      }
-    >
+    <ZPageScaffold title="تقویم محتوا" fallback="/more" actions={actions} onRefresh={refresh}>
       <div className="flex flex-col gap-3 px-4 pt-1 pb-6">
         <CalendarLockNotice />
         <CalendarPeriodBar
@@ -112,6 +105,9 @@ export function ContentCalendarScreen() {
           value={isWeek}
           onChanged={on => setPeriod(withWeekView(period, on, todayJalali()))}
         />
+        {posts && hasFailed && (
+          <ZRetryNotice icon={IconCloudOff} error={`به‌روزرسانی انجام نشد: ${errorMessage(error)}`} onRetry={retry} />
+        )}
         <ZCrossFade contentKey={`${label} ${!posts && hasFailed}`} durationMs={ZMotion.mediumMs}>
           {!posts && hasFailed ? (
             <ZErrorState error={error} onRetry={retry} />
