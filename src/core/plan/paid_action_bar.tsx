@@ -21,7 +21,7 @@ interface PaidActionBarProps {
 export function PaidActionBar({ label, isQuoted, isBusy, onPressed, noticeKey, children }: PaidActionBarProps) {
   return (
     <ZFormBottomBar>
-      <div className="max-text-scale-150 flex flex-col gap-3">
+      <div className="max-text-scale-150 flex flex-col gap-3 [--notice-icon:1.25rem]">
         {/* It grows from the button upwards: a notice is uncovered where it will stand, and its own button never moves. */}
         <div role="status">
           <ZAnimatedHeight contentKey={noticeKey} className="flex flex-col justify-end *:shrink-0">

@@ -8,6 +8,7 @@ export interface ConfirmOptions {
   title: string
   body?: string | undefined
   confirmLabel: string
+  confirmIcon?: ZIcon
   cancelLabel?: string | undefined
   /** "primary" puts it first. */
   cancelVariant?: 'ghost' | 'outline' | 'primary'
@@ -18,13 +19,22 @@ export interface ConfirmOptions {
 /** Asks a question. Only the confirming button is a yes; the barrier and back are a no. */
 export async function showZConfirm(
   nav: Navigator,
-  { confirmLabel, cancelLabel = 'انصراف', cancelVariant = 'ghost', destructive = false, size, ...card }: ConfirmOptions,
+  {
+    confirmLabel,
+    confirmIcon,
+    cancelLabel = 'انصراف',
+    cancelVariant = 'ghost',
+    destructive = false,
+    size,
+    ...card
+  }: ConfirmOptions,
 ): Promise<boolean> {
   const answer = await showZDialog<boolean>(nav, close => {
     const confirm = (
       <ZButton
         key="confirm"
         label={confirmLabel}
+        icon={confirmIcon}
         variant={destructive ? 'destructive' : 'primary'}
         size={size}
         testId="confirm-action"

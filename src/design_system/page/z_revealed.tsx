@@ -8,7 +8,7 @@ export function ZRevealed({ children }: { children: ReactNode }) {
   const box = useRef<HTMLDivElement>(null)
   useEffect(() => scrollIntoSight(box.current, { durationMs: ZMotion.slowMs, easing: 'emphasized' }), [])
   return (
-    <div ref={box} {...zEntrance(0, 'scroll-mt-3 empty:hidden')}>
+    <div ref={box} {...zEntrance(0, 'scroll-mt-3')}>
       {children}
     </div>
   )

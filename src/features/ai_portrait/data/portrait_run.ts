@@ -4,7 +4,7 @@ import * as json from '~/core/network/json'
 import { notifierProvider, provider, type Ref } from '~/platform/providers/container'
 
 const PortraitRun = json.model({ job: AiJob, background: json.text, isOnCovers: json.bool })
-type PortraitRun = json.Type<typeof PortraitRun>
+export type PortraitRun = json.Type<typeof PortraitRun>
 
 export const PORTRAIT_KEY = 'portrait'
 

@@ -2,6 +2,7 @@ import { useRef } from 'react'
 import { aiOrdersProvider } from '~/core/ai_tools/ai_runs'
 import { aiToolCatalogProvider, portraitGalleryProvider } from '~/core/ai_tools/ai_tools_api'
 import { findTool, isJobActive, isToolUsable, JOB_POLL_MS } from '~/core/ai_tools/ai_tools_models'
+import { JobSlot } from '~/core/ai_tools/job_slot'
 import { creditMeterBalanceProvider } from '~/core/plan/credit_balance_provider'
 import { useWriteLock } from '~/core/plan/feature_lock'
 import { sessionOwnerProvider } from '~/core/session/session_owner'
@@ -9,12 +10,11 @@ import { useLeaveGuard } from '~/design_system/overlays/use_leave_guard'
 import { scrollIntoSight } from '~/design_system/page/scroll_into_sight'
 import { ZFormContent } from '~/design_system/page/z_form_page_scaffold'
 import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
-import { ZRevealed } from '~/design_system/page/z_revealed'
 import { useNavigator } from '~/platform/navigation/page'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import { usePoll } from '~/platform/state/poll'
 import { useController, useStore } from '~/platform/state/store'
-import { PORTRAIT_KEY, portraitRunProvider } from '../data/portrait_run'
+import { PORTRAIT_KEY, type PortraitRun, portraitRunProvider } from '../data/portrait_run'
 import { PORTRAIT_KIND, portraitFieldErrors, referenceLimit } from '../domain/portrait_request'
 import { PORTRAIT_TITLE } from '../domain/portrait_texts'
 import { PortraitActionBar } from './portrait_action_bar'
@@ -79,9 +79,9 @@ function PortraitPage() {
       onRefresh={refresh}
       bottomBar={<PortraitActionBar form={form} hasActiveJob={hasActiveJob} onSubmit={canEdit ? submit : null} />}
     >
-      <ZFormContent className="flex flex-col gap-3">
+      <ZFormContent className="flex flex-col gap-3 [--notice-icon:1.25rem]">
         <PortraitNotices tool={tool} />
-        <JobSlot form={form} />
+        <PortraitJob form={form} />
         <div ref={references} className="scroll-mt-3">
           <ReferenceCard form={form} limit={referenceLimit(tool)} canEdit={canEdit} />
         </div>
@@ -92,22 +92,16 @@ function PortraitPage() {
   )
 }
 
-function JobSlot({ form }: { form: PortraitController }) {
+function PortraitJob({ form }: { form: PortraitController }) {
   const nav = useNavigator()
   const run = useProvider(portraitRunProvider)
   const pollError = useStore(form, state => state.pollError)
-  if (!run) return null
-  const { job, background, isOnCovers } = run
-  const view = () =>
-    showPortraitViewer(nav, {
-      outputUrl: job.outputUrl ?? '',
-      background,
-      useOnVideoCover: isOnCovers,
-      createdAt: '',
-    })
-  return (
-    <ZRevealed key={job.id}>
-      <PortraitJobCard job={job} pollError={pollError} isOffCovers={!isOnCovers} onView={view} />
-    </ZRevealed>
-  )
+
+  function card({ job, background, isOnCovers }: PortraitRun) {
+    const portrait = { outputUrl: job.outputUrl ?? '', background, useOnVideoCover: isOnCovers, createdAt: '' }
+    const view = () => showPortraitViewer(nav, portrait)
+    return <PortraitJobCard job={job} pollError={pollError} isOffCovers={!isOnCovers} onView={view} />
+  }
+
+  return <JobSlot jobId={run?.job.id}>{run && card(run)}</JobSlot>
 }

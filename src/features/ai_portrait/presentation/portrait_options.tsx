@@ -32,13 +32,15 @@ export function PortraitOptions({ form, canEdit }: { form: PortraitController; c
           enabled={canEdit}
         />
         <p className="mt-3 text-label-medium text-muted-foreground">پیشنهادها</p>
-        <div className="flex flex-wrap gap-x-2">
+        <div className="mt-2 flex flex-wrap gap-2">
           {PRESETS.map(preset => (
             <ZChip
               key={preset}
               label={preset}
               selected={background.trim() === preset}
               onSelected={canEdit ? () => form.setBackground(preset) : null}
+              // The pill itself is as high as a finger needs.
+              className="*:*:min-h-12"
             />
           ))}
         </div>

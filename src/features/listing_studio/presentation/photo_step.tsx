@@ -42,7 +42,8 @@ export function PhotoStep({ studio, isEditable }: StepProps) {
   }
 
   function content() {
-    if (error !== undefined) return <ZRetryNotice title="فایل‌ها دریافت نشدند" error={error} onRetry={reload} />
+    if (error !== undefined)
+      return <ZRetryNotice title="فایل‌ها دریافت نشدند" error={error} onRetry={reload} variant="ghost" />
     if (!listings) {
       return (
         <ZSkeleton>

@@ -36,6 +36,7 @@ export function StudioActionBar({ studio }: { studio: ListingStudioController })
       title: `تأیید ${title}`,
       body: `${count} از «${isolate(listing?.title ?? '')}» با هزینهٔ ${cost} اعتبار برای ${title} پردازش می‌شود. عکس‌های اصلی فایل حفظ می‌شوند.`,
       confirmLabel: 'تأیید و شروع',
+      confirmIcon: IconSparkle,
     })
     if (isWanted) await studio.confirm()
   }
