@@ -108,7 +108,7 @@ export function ContentCalendarScreen() {
         {posts && hasFailed && (
           <ZRetryNotice icon={IconCloudOff} error={`به‌روزرسانی انجام نشد: ${errorMessage(error)}`} onRetry={retry} />
         )}
-        <ZCrossFade contentKey={`${label} ${!posts && hasFailed}`} durationMs={ZMotion.mediumMs}>
+        <ZCrossFade contentKey={`${label} ${posts ? 'posts' : hasFailed}`} durationMs={ZMotion.mediumMs}>
           {!posts && hasFailed ? (
             <ZErrorState error={error} onRetry={retry} />
           ) : (

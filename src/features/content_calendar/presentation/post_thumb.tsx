@@ -4,11 +4,10 @@ import IconPlay from '~icons/ic/round-play-arrow'
 export function PostThumb({ url, isVideo }: { url: string | null; isVideo: boolean }) {
   return (
     <div aria-hidden className="relative h-20 w-14 shrink-0 overflow-clip rounded-sm">
-      {/* Without a picture the play mark stands alone: over the image icon it could not be read. */}
-      {(url || !isVideo) && <ZNetworkImage url={url} className="size-full" />}
+      <ZNetworkImage url={url} className="size-full" />
       {isVideo && (
-        <span className={`absolute inset-0 grid place-items-center ${url ? 'bg-black/10' : 'bg-gray-800'}`}>
-          <IconPlay className="size-6 text-gray-0" />
+        <span className="absolute inset-0 grid place-items-center bg-gray-900/10">
+          <IconPlay className="size-6 text-primary-foreground" />
         </span>
       )}
     </div>
