@@ -47,7 +47,6 @@ test('a drag reports tidy steps, and its end once; a key is a change with its ow
 
 test.each([
   ['a continuous slider reaches its very end', { value: 0, min: 0, max: 10 / 3 }, -320, [[10 / 3]]],
-  ['one for a time runs to the right', { value: 0, min: 0, max: 8, dir: 'ltr' }, 320, [[8]]],
   ['a value beyond the range starts at the nearer end', { value: 9, min: 0, max: 2, divisions: 2 }, 145, [[1]]],
   ['a range without room is widened', { value: 1, min: 1, max: 1, divisions: 4 }, -320, [[1.01]]],
   ['one that is off reports nothing', { value: 0, min: 0, max: 1, enabled: false }, -100, []],

@@ -25,21 +25,17 @@ interface TrackProps<Value> {
   testId?: string | undefined
 }
 
-type Direction = 'rtl' | 'ltr'
-
 export interface ZSliderProps extends TrackProps<number> {
   semanticLabel: string
   /** The value in words: spoken, and shown over the thumb of a stepped slider during a drag. */
   valueLabel: string
-  /** "ltr" for a time. */
-  dir?: Direction | undefined
 }
 
-export function ZSlider({ value, onChanged, onChangeEnd, semanticLabel, valueLabel, dir, ...track }: ZSliderProps) {
+export function ZSlider({ value, onChanged, onChangeEnd, semanticLabel, valueLabel, ...track }: ZSliderProps) {
   return (
     <Track<[number]>
       {...track}
-      dir={dir ?? 'rtl'}
+      dir="rtl"
       value={[value]}
       onChanged={onChanged && (([next]) => onChanged(next))}
       onChangeEnd={onChangeEnd && (([last]) => onChangeEnd(last))}
@@ -65,7 +61,7 @@ export function ZRangeSlider({ semanticLabel, format, ...track }: ZRangeSliderPr
 }
 
 function Track<Value extends number[]>(
-  props: TrackProps<Value> & { dir: Direction; thumbs: { name: string; text: string }[] },
+  props: TrackProps<Value> & { dir: 'rtl' | 'ltr'; thumbs: { name: string; text: string }[] },
 ) {
   const { min, dir, onChanged, onChangeEnd } = props
   const [touch] = useState(() => new TrackTouch())

@@ -8,7 +8,6 @@ import { ZSwatches } from '../choices/z_swatches'
 import { cx } from '../cx'
 import { showZSheet } from '../overlays/z_sheet'
 import { scrollToMiddle } from '../page/scroll_into_sight'
-import { ZSidewaysRow } from '../page/z_sideways_row'
 import { ZTextField } from './z_text_field'
 
 // biome-ignore format: neutral colours, then round the colour wheel
@@ -35,8 +34,7 @@ export function ZColorField({ label, value, onChanged, className }: ZColorFieldP
   const row = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
     const chosen = row.current?.querySelector('[aria-pressed=true]')
-    const scroller = chosen?.closest('.sideways')
-    if (chosen && scroller) return scrollToMiddle(scroller, chosen)
+    if (chosen && row.current) return scrollToMiddle(row.current, chosen)
   }, [current])
 
   async function askForCode() {
@@ -48,15 +46,15 @@ export function ZColorField({ label, value, onChanged, className }: ZColorFieldP
   }
 
   return (
-    <div ref={row} className={cx('min-w-0 pt-3', className)}>
+    <div className={cx('min-w-0 pt-3', className)}>
       <p className="text-label-large">{label}</p>
-      <ZSidewaysRow>
+      <div ref={row} className="sideways flex">
         <ZSwatches
           colors={colors.map(hex => ({ hex }))}
           selected={current}
           name={label}
           onPick={onChanged}
-          className="flex"
+          className="flex shrink-0"
         />
         <ZIconButton
           icon={IconColorize}
@@ -65,7 +63,7 @@ export function ZColorField({ label, value, onChanged, className }: ZColorFieldP
           iconClassName="size-5.5 text-muted-foreground"
           onPressed={askForCode}
         />
-      </ZSidewaysRow>
+      </div>
     </div>
   )
 }

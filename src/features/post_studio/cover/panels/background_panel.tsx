@@ -67,7 +67,6 @@ function FrameSlider({ studio, isEnabled }: StudioProps & { isEnabled: boolean }
       value={seconds}
       min={0}
       max={length}
-      dir="ltr"
       enabled={isEnabled}
       testId="cover-frame-time"
       onChanged={frameSeconds => studio.adjust({ frameSeconds })}

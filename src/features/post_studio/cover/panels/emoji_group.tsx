@@ -3,7 +3,7 @@ import { ZPressable } from '~/design_system/buttons/z_pressable'
 
 export function EmojiGroup({ onPick }: { onPick: (emoji: string) => void }) {
   return (
-    <div className="grid grid-cols-[repeat(auto-fill,48px)] justify-between pt-3">
+    <div className="flex flex-wrap pt-3">
       {TEXT_EMOJIS.map(emoji => (
         <ZPressable
           key={emoji}

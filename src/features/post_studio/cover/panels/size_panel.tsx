@@ -33,14 +33,7 @@ export function SizePanel({ studio }: StudioProps) {
         max={MAX_ZOOM}
         {...bind('zoom')}
       />
-      <ZSliderRow
-        label="جابه‌جایی افقی"
-        valueText={offsetText(crop.offsetX)}
-        min={-1}
-        max={1}
-        dir="ltr"
-        {...bind('offsetX')}
-      />
+      <ZSliderRow label="جابه‌جایی افقی" valueText={offsetText(crop.offsetX)} min={-1} max={1} {...bind('offsetX')} />
       <ZSliderRow label="جابه‌جایی عمودی" valueText={offsetText(crop.offsetY)} min={-1} max={1} {...bind('offsetY')} />
     </>
   )

@@ -87,7 +87,7 @@ export function FontGroup({ studio }: StudioProps) {
       />
       <TextColor studio={studio} field="color" label="رنگ متن" />
       <TextSlider studio={studio} field="opacity" label="شفافیت متن و کادر" min={0.1} divisions={18} />
-      <TextSlider studio={studio} field="x" label="مکان افقی" dir="ltr" />
+      <TextSlider studio={studio} field="x" label="مکان افقی" />
       <TextSlider studio={studio} field="y" label="مکان عمودی" />
     </>
   )

@@ -23,7 +23,7 @@ export function useTextField<Field extends keyof CoverText>(studio: CoverControl
 }
 
 type TextSliderProps = ControlProps<number> &
-  Partial<Pick<ZSliderRowProps, 'min' | 'max' | 'divisions' | 'dir'>> & { format?: (value: number) => string }
+  Partial<Pick<ZSliderRowProps, 'min' | 'max' | 'divisions'>> & { format?: (value: number) => string }
 
 /** From 0 to 1 and in percent, unless told otherwise. */
 export function TextSlider({ studio, field, format = percentText, ...slider }: TextSliderProps) {

@@ -22,7 +22,7 @@ const PEN_YELLOW = [0xfa, 0xcc, 0x15]
 const part = (name: string) => page.getByTestId(`cover-${name}`)
 const words = () => textbox('محتوای متن انتخاب‌شده')
 const alerts = (text: string) => expect.element(page.getByRole('alert').filter({ hasText: text })).toBeVisible()
-const canvasOf = (layer: 0 | 1) => part('canvas').element().children[layer] as HTMLCanvasElement
+const canvasOf = (layer: 0 | 1) => part('canvas-gestures').element().children[layer] as HTMLCanvasElement
 
 async function openComposer(media: PostMedia[]) {
   const app = await openApp('/post-studio?postId=post-1', {
@@ -54,7 +54,7 @@ async function sharedPicture() {
 }
 
 async function dragOnCanvas(from: [number, number], to: [number, number]) {
-  const fingers = fingersOn(part('canvas').element())
+  const fingers = fingersOn(part('canvas-gestures').element())
   await fingers.down(from)
   await fingers.move([to])
   await fingers.lift()
@@ -120,7 +120,7 @@ test('without its video a cover is made from a photo, which a pinch zooms', asyn
   await part('source-image').click()
   await expect.element(part('save')).toBeEnabled()
   await part('tool-size').click()
-  const fingers = fingersOn(part('canvas').element())
+  const fingers = fingersOn(part('canvas-gestures').element())
   await fingers.down([0, -20])
   await fingers.down([0, 20])
   await fingers.move([
@@ -142,16 +142,16 @@ test('a text is dragged and a line is drawn where the finger goes, without drawi
   ))
   await part('preset-sale').click()
   await words().fill('.')
-  const { width, height } = part('canvas').element().getBoundingClientRect()
+  const { width, height } = part('canvas-gestures').element().getBoundingClientRect()
   onRender.mockClear()
   await dragOnCanvas([0, 0], [width / 4, -height / 4])
   expect(onRender).not.toHaveBeenCalled()
   await expect.poll(() => colorAt(canvasOf(1), 0.75, 0.235)).toEqual(SALE_RED)
 
   await part('tool-pen').click()
-  await tapWithFinger(part('canvas').element(), [0, height / 4])
+  await tapWithFinger(part('canvas-gestures').element(), [0, height / 4])
   await dragOnCanvas([-width / 4, 0], [-width / 4, height / 4])
-  await tapWithFinger(part('canvas').element(), [width / 4, height / 4])
+  await tapWithFinger(part('canvas-gestures').element(), [width / 4, height / 4])
   await tap('برگرداندن آخرین خط')
   const png = await sharedPicture()
   const points = [
@@ -187,12 +187,6 @@ test('a duplicate goes to the top, eight texts are the most, and the last one ma
   await expect.element(button('تکثیر متن')).toBeDisabled()
   for (let count = 8; count > 0; count--) await tap('حذف متن انتخاب‌شده')
   await showsPart('هنوز متنی نیست')
-})
-
-test('a group of styles comes into sight with the tap on it', async () => {
-  await openBanner()
-  await part('group-shadow').click()
-  await expect.element(page.getByRole('switch', { name: 'سایهٔ متن' })).toBeInViewport({ ratio: 0.9 })
 })
 
 test('an emoji goes to the end or to the cursor, and the words stop at 120 code points', async () => {

@@ -76,8 +76,8 @@ function Header({ studio, close }: StudioProps & Pick<CoverStudioProps, 'close'>
   return (
     <header className="max-text-scale-130 flex min-h-13 shrink-0 items-center gap-1 ps-1 pe-4">
       <ZCloseButton onPressed={isBusy ? null : leave} />
-      <ZPageHeading className="min-w-0 me-1 flex-1 text-title-large">
-        <ZShrinkToFit>{mode === 'video' ? 'کاور ویدیو' : 'ساخت کاور یا بنر'}</ZShrinkToFit>
+      <ZPageHeading className="me-1 min-w-0 flex-1 truncate text-title-large">
+        {mode === 'video' ? 'کاور ویدیو' : 'ساخت کاور یا بنر'}
       </ZPageHeading>
       <ZShrinkToFit className="max-w-1/2!">
         <ZButton

@@ -31,7 +31,7 @@ export function CoverToolBar({ studio }: StudioProps) {
           testId={`cover-tool-${panel}`}
           className={cx(
             'flex min-h-14 flex-col items-center justify-center gap-1 rounded-md px-1 -outline-offset-2 transition-colors duration-fast',
-            panel === openPanel ? 'bg-surface-brand text-accent-foreground' : 'text-muted-foreground',
+            panel === openPanel ? 'bg-surface-brand text-primary' : 'text-muted-foreground',
           )}
         >
           <Icon className="size-5.5" />
