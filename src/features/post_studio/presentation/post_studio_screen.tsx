@@ -1,4 +1,4 @@
-import { useLayoutEffect, useSyncExternalStore } from 'react'
+import { useLayoutEffect, useState, useSyncExternalStore } from 'react'
 import { useFeatureLock } from '~/core/plan/feature_lock'
 import { shellNavHiddenProvider } from '~/core/routing/shell_nav_hidden'
 import { sessionOwnerProvider } from '~/core/session/session_owner'
@@ -40,11 +40,14 @@ function requestOf(query: URLSearchParams): ComposerRequest | null {
 function PostStudio({ request }: { request: ComposerRequest | null }) {
   const page = usePage()
   const lockText = useFeatureLock('socialPublish')
+  const [visits, setVisits] = useState(0)
   useHiddenTabBar(request !== null)
 
-  /** The list stays beneath, so that back finds it as it was. */
-  const open = (postId: string | null) =>
-    page.nav.push(postId === null ? `${page.path}?create=1` : `${page.path}?postId=${encodeURIComponent(postId)}`)
+  /** The list begins anew when she comes back. */
+  async function open(postId: string | null) {
+    await page.nav.push(postId === null ? `${page.path}?create=1` : `${page.path}?postId=${encodeURIComponent(postId)}`)
+    setVisits(count => count + 1)
+  }
 
   /** An agent who has gone elsewhere meanwhile is left there. A calendar that lies beneath still shows her month. */
   function leaveSaved() {
@@ -55,7 +58,7 @@ function PostStudio({ request }: { request: ComposerRequest | null }) {
     else nav.go(CALENDAR, key)
   }
 
-  if (!request) return <PostListPage lockText={lockText} onOpen={open} />
+  if (!request) return <PostListPage key={visits} lockText={lockText} onOpen={open} />
   return (
     <PostComposePage
       request={request}

@@ -60,7 +60,7 @@ function TilePicture({ item, isFirst, children }: { item: PostMedia; isFirst: bo
   return (
     <div className="relative grid aspect-4/5 place-items-center bg-gray-950">
       {isVideo && !address ? (
-        <IconVideoCamera className="absolute end-3 top-3.5 text-gray-400" />
+        <IconVideoCamera className="absolute text-gray-400" />
       ) : (
         <ZNetworkImage url={address} className="absolute inset-0" />
       )}
@@ -113,7 +113,7 @@ function FooterButton({ icon: Icon, label, purpose, onTap }: FooterButtonProps) 
       onTap={onTap}
       semanticLabel={`${label} ${purpose}`}
       className={cx(
-        '-outline-offset-2 flex min-h-12 items-center justify-center gap-1.5 px-2 text-label-large',
+        '-outline-offset-2 flex min-h-12 items-center justify-center gap-1.5 px-3 text-label-large',
         onTap ? 'text-primary' : 'text-muted-foreground',
       )}
     >

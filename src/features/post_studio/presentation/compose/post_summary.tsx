@@ -111,10 +111,10 @@ export function PreviewLaunchRow({ title, onOpen }: { title: string; onOpen: () 
         <p className="text-title-small">پیش‌نمایش پست</p>
         <ZWrittenLine
           text={title.trim() || 'با افزودن عکس و متن، نتیجه را اینجا ببینید'}
-          className={cx('text-body-small', title.trim() && 'truncate')}
+          className="truncate text-body-small"
         />
       </div>
-      <span className="text-label-large text-primary">مشاهده</span>
+      <span className="-ms-1 text-label-large text-primary">مشاهده</span>
     </ZCard>
   )
 }

@@ -61,7 +61,7 @@ function ScheduleBlock({ composer, state: { form, post, problems }, isEditable }
           placeholder="بدون تاریخ"
           onTap={onTap}
           onClear={canClear ? () => composer.edit({ schedule: { date: null, time } }) : null}
-          className="flex-[3_1_12rem]"
+          className="flex-[3_1_9rem]"
         />
         <ZPickerField
           label="ساعت"
@@ -69,7 +69,7 @@ function ScheduleBlock({ composer, state: { form, post, problems }, isEditable }
           value={date && toPersianDigits(time)}
           placeholder="—"
           onTap={onTap}
-          className="flex-[2_1_6.5rem]"
+          className="flex-[2_1_6rem]"
         />
       </div>
       {canClear && (

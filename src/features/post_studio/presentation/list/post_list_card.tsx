@@ -50,13 +50,11 @@ export function PostListCard({ post, isBusy, onAction }: PostListCardProps) {
         optional
         onTap={act && (() => act('edit'))}
         pressedScale={0.98}
-        className="flex items-start gap-3 rounded-lg p-3"
+        className="flex items-start gap-3 rounded-lg p-3 pe-13"
       >
         <PostThumb url={picture} isVideo={preview?.isVideo ?? false} />
         <div className="flex min-w-0 flex-1 flex-col gap-2">
-          <div className="me-7 -mb-0.5">
-            <ZWrittenLine text={shownTitle(post)} className="line-clamp-2 text-title-small" />
-          </div>
+          <ZWrittenLine text={shownTitle(post)} className="-mb-0.5 line-clamp-2 text-title-small" />
           <ZBadge label={FILTER_LABELS[postListBucket(post.status)]} tone={POST_STATUSES[post.status].tone} />
           <Detail
             icon={IconEvent}

@@ -39,8 +39,8 @@ const NO_MATCHES = {
 interface PostListPageProps {
   /** While there is one, nothing can be changed. */
   lockText: string | null
-  /** Opens the composer, and ends when that is closed; null stands for a new post. */
-  onOpen: (postId: string | null) => Promise<unknown>
+  /** Opens the composer; null stands for a new post. */
+  onOpen: (postId: string | null) => void
 }
 
 export function PostListPage({ lockText, onOpen }: PostListPageProps) {
@@ -49,8 +49,7 @@ export function PostListPage({ lockText, onOpen }: PostListPageProps) {
   const list = useController(container => new PostListController(container))
   // Not the search text: typing draws only the toolbar again.
   const { query, page, result, deletingIds, isCopying } = useStore(list, ({ searchText: _, ...state }) => state)
-  const open = (postId: string | null) => onOpen(postId).then(list.load)
-  const onCreate = lockText === null ? () => open(null) : null
+  const onCreate = lockText === null ? () => onOpen(null) : null
   const posts = result.status === 'loaded' ? filterVisiblePosts(result.posts, query.filter, query.title) : []
   const count = result.status !== 'loaded' ? null : query.filter === 'all' ? result.total : posts.length
   const entranceOf = useListEntrance(posts.length > 0, ENTERING_CARDS)
@@ -62,8 +61,8 @@ export function PostListPage({ lockText, onOpen }: PostListPageProps) {
   }
 
   async function act(action: PostCardAction, post: ScheduledPost) {
-    if (action === 'edit') return open(post.id)
-    if (action === 'copy') return list.copy(post, open)
+    if (action === 'edit') return onOpen(post.id)
+    if (action === 'copy') return list.copy(post, onOpen)
     const isConfirmed = await showZConfirm(nav, {
       icon: IconDelete,
       title: 'حذف پست',
