@@ -29,7 +29,7 @@ export function ReceiptCard({ receipt, work, error, onPick, onRemove }: ReceiptC
       {receipt ? (
         <ChosenReceipt receipt={receipt} onPick={pick} onRemove={work ? null : onRemove} />
       ) : (
-        <div className="mt-3 flex flex-col items-center rounded-lg border border-brand-200 bg-accent/50 p-4 text-center dark:border-brand-900">
+        <div className="mt-3 flex flex-col items-center rounded-lg border border-brand-200 bg-accent/50 p-4 text-center">
           <span className="grid size-12 place-items-center rounded-md bg-card text-accent-foreground">
             <IconUpload className="size-6.5" />
           </span>
