@@ -17,9 +17,9 @@ export const CardDetails = memo(function CardDetails({ listing }: { listing: Lis
       <div className="flex flex-col gap-1">
         <ZWrittenLine as="h2" text={listing.title} className="line-clamp-2 font-bold text-title-medium" />
         {(type || registeredOn) && (
-          <p className="flex flex-wrap justify-between gap-x-2 text-body-small">
+          <p className="flex justify-between gap-2 text-body-small">
             <span className="truncate">{type}</span>
-            {registeredOn && <span>ثبت: {registeredOn}</span>}
+            {registeredOn && <span className="shrink-0">ثبت: {registeredOn}</span>}
           </p>
         )}
         <div className="flex items-center gap-1 text-muted-foreground">

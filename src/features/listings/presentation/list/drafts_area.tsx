@@ -51,7 +51,8 @@ export function DraftsArea({ isWritable }: { isWritable: boolean }) {
                 />
                 <ZIconButton
                   icon={IconDelete}
-                  tooltip={`حذف پیش‌نویس ${titleOf(draft) || 'بدون عنوان'}`}
+                  tooltip="حذف پیش‌نویس"
+                  aria-description={titleOf(draft)}
                   onPressed={isWritable ? () => remove(draft.id) : null}
                   className="text-destructive"
                 />

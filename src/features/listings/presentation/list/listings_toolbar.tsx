@@ -71,7 +71,8 @@ const SortMenu = memo(function SortMenu({ sort }: { sort: string }) {
   const controller = useListingsController()
   return (
     <ZMenu
-      tooltip={`مرتب‌سازی: ${listingSorts.get(sort) ?? ''}`}
+      tooltip="مرتب‌سازی"
+      semanticLabel={`مرتب‌سازی: ${listingSorts.get(sort) ?? ''}`}
       testId="sort-menu"
       items={optionsOf(listingSorts)}
       value={sort}

@@ -59,7 +59,7 @@ export function MediaCard({ items, item, index, canChange }: MediaCardProps) {
 function VideoArea({ url }: { url: string | null }) {
   const showModal = useModal()
   return (
-    <div className="grid h-45 place-items-center border-b bg-surface-strong">
+    <div className="grid h-45 place-items-center bg-surface-strong">
       {url ? (
         <ZPressable
           onTap={() => showModal('listing-video', nav => showVideoDialog(nav, url))}
