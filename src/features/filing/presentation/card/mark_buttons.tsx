@@ -53,7 +53,7 @@ export function ReviewButton({ ad }: { ad: FilingAd }) {
       className={TAP_AREA}
     >
       <Face icon={IconCheckOutline} isShown={!reviewed} className="size-6 text-muted-foreground" />
-      <Face icon={IconCheck} isShown={reviewed} className={cx('size-6', ZBadge.colors('success').foreground)} />
+      <Face icon={IconCheck} isShown={reviewed} className="size-6 text-success-700" />
     </ZPressable>
   )
 }
