@@ -1,4 +1,5 @@
 import { memo } from 'react'
+import { directionOf } from '~/core/utils/bidi'
 import { ZPressable } from '~/design_system/buttons/z_pressable'
 import { cx } from '~/design_system/cx'
 import type { EditorController } from '../../model/editor_controller'
@@ -79,7 +80,7 @@ const BlockLabel = memo(function BlockLabel({
   return (
     <span className="relative flex items-center gap-1 px-2 text-gray-0">
       <Icon className="size-4 shrink-0" />
-      <span dir="auto" className={cx('truncate text-label-medium', isSound && 'tabular-nums')}>
+      <span dir={directionOf(label)} className={cx('truncate text-label-medium', isSound && 'tabular-nums')}>
         {label}
       </span>
     </span>
