@@ -12,7 +12,6 @@ export interface ZCheckRowProps {
   leading?: ReactNode
   value: boolean
   onChanged?: ZAction<[value: boolean]>
-  className?: string | undefined
   testId?: string | undefined
 }
 
@@ -25,7 +24,7 @@ export function ZCheckRow(props: ZCheckRowProps) {
       onTap={onChanged && (() => onChanged(!value))}
       pressedScale={0.99}
       testId={props.testId}
-      className={cx('flex min-h-12 w-full items-center gap-3 rounded-md py-2 disabled:opacity-55', props.className)}
+      className="flex min-h-12 w-full items-center gap-3 rounded-md py-2 disabled:opacity-55"
     >
       <ZCheckMark value={value} />
       {leading}
@@ -54,7 +53,7 @@ export function ZCheckMark({ value, size = 24 }: { value: boolean; size?: number
         value ? 'border-primary bg-primary' : 'border-input bg-card dark:border-gray-600',
       )}
     >
-      <IconCheck className={cx('size-4/5 transition-[scale] duration-fast', !value && 'scale-0')} />
+      <IconCheck className={cx('size-7/10 transition-[scale] duration-fast', !value && 'scale-0')} />
     </span>
   )
 }

@@ -7,7 +7,6 @@ export interface ZSegmentedOption<T> {
   value: T
   label: string
   icon?: ZIcon | undefined
-  testId?: string | undefined
 }
 
 export interface ZSegmentedProps<T> {
@@ -16,11 +15,10 @@ export interface ZSegmentedProps<T> {
   /** Called for another option only; null switches the control off. */
   onChanged: ZAction<[value: T]>
   semanticLabel?: string | undefined
-  className?: string | undefined
   testId?: string | undefined
 }
 
-export function ZSegmented<T>({ options, value, onChanged, semanticLabel, className, testId }: ZSegmentedProps<T>) {
+export function ZSegmented<T>({ options, value, onChanged, semanticLabel, testId }: ZSegmentedProps<T>) {
   const selected = options.findIndex(option => option.value === value)
 
   function choose(option: ZSegmentedOption<T>) {
@@ -33,7 +31,7 @@ export function ZSegmented<T>({ options, value, onChanged, semanticLabel, classN
     <fieldset
       aria-label={semanticLabel}
       data-testid={testId}
-      className={cx('min-w-0 shrink-0 rounded-lg bg-muted px-1', !onChanged && 'opacity-50', className)}
+      className={cx('min-w-0 shrink-0 rounded-lg bg-muted px-1', !onChanged && 'opacity-50')}
     >
       <div className="relative flex">
         <span
@@ -47,7 +45,6 @@ export function ZSegmented<T>({ options, value, onChanged, semanticLabel, classN
             haptic="none"
             pressedScale={1}
             aria-pressed={index === selected}
-            testId={option.testId}
             className={cx(
               'relative flex min-h-11 min-w-0 flex-1 items-center justify-center gap-1 rounded-lg p-1 text-center text-label-large -outline-offset-2 transition-colors duration-fast',
               index === selected ? 'text-foreground' : 'text-muted-foreground',

@@ -1,4 +1,4 @@
-import type { AriaAttributes, CSSProperties, ReactNode } from 'react'
+import type { AriaAttributes, ReactNode } from 'react'
 import { type ZAction, ZPressable } from '../buttons/z_pressable'
 import { cx } from '../cx'
 
@@ -15,7 +15,6 @@ export interface ZCardProps extends AriaAttributes {
   radius?: string | undefined
   /** Its place in the layout, and the layout of its children. */
   className?: string | undefined
-  style?: CSSProperties | undefined
   testId?: string | undefined
 }
 

@@ -18,7 +18,6 @@ export interface ZListTileProps {
   /** `trailing` stands under the texts: for a large text scale. */
   trailingBelow?: boolean | undefined
   onTap?: ZAction
-  onLongPress?: ZAction
   /** The chevron shows only on a row with `onTap`. */
   showChevron?: boolean | undefined
   enabled?: boolean | undefined
@@ -36,7 +35,6 @@ export function ZListTile({
   trailing,
   trailingBelow = false,
   onTap,
-  onLongPress,
   showChevron = true,
   enabled = true,
   className,
@@ -68,7 +66,6 @@ export function ZListTile({
   return (
     <ZPressable
       onTap={enabled ? onTap : null}
-      onLongPress={enabled ? onLongPress : null}
       pressedScale={1}
       optional={enabled}
       container={Boolean(trailing)}

@@ -5,7 +5,6 @@ import IconColorize from '~icons/ic/round-colorize'
 import { ZButton } from '../buttons/z_button'
 import { ZIconButton } from '../buttons/z_icon_button'
 import { ZSwatches } from '../choices/z_swatches'
-import { cx } from '../cx'
 import { showZSheet } from '../overlays/z_sheet'
 import { scrollToMiddle } from '../page/scroll_into_sight'
 import { ZTextField } from './z_text_field'
@@ -22,11 +21,10 @@ export interface ZColorFieldProps {
   value: string
   /** Gets "#RRGGBB" in upper case. */
   onChanged: (hex: string) => void
-  className?: string | undefined
 }
 
 /** A row of colours, and a sheet for typing any other. */
-export function ZColorField({ label, value, onChanged, className }: ZColorFieldProps) {
+export function ZColorField({ label, value, onChanged }: ZColorFieldProps) {
   const nav = useNavigator()
   const current = value.toUpperCase()
   const colors = isHexColor(current) && !PALETTE.includes(current) ? [current, ...PALETTE] : PALETTE
@@ -46,7 +44,7 @@ export function ZColorField({ label, value, onChanged, className }: ZColorFieldP
   }
 
   return (
-    <div className={cx('min-w-0 pt-3', className)}>
+    <div className="min-w-0 pt-3">
       <p className="text-label-large">{label}</p>
       <div ref={row} className="sideways flex">
         <ZSwatches

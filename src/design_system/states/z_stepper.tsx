@@ -10,17 +10,16 @@ export interface ZStepperProps {
   semanticLabel?: string | undefined
   /** In place of the 8 px between the bars. */
   gap?: string | undefined
-  className?: string | undefined
 }
 
 /** How far a job has come: one bar for each step, filled up to the current one. */
-export function ZStepper({ steps, current, semanticLabel, gap = 'gap-2', className }: ZStepperProps) {
+export function ZStepper({ steps, current, semanticLabel, gap = 'gap-2' }: ZStepperProps) {
   const labels = typeof steps === 'number' ? Array<string>(steps).fill('') : steps
   return (
     <div
       role="img"
       aria-label={semanticLabel ?? toPersianDigits(`گام ${current + 1} از ${labels.length}`)}
-      className={cx('flex', gap, className)}
+      className={cx('flex', gap)}
     >
       {labels.map((label, index) => (
         <div key={index} className="min-w-0 flex-1">
