@@ -99,7 +99,7 @@ test('idle, the list is asked every 15 seconds: also under a sheet, but not unde
   expect(readsWithin(60_000)).toBe(4)
 })
 
-test('with too few credits she buys some, once she has given up what she typed', async () => {
+test('with too few credits she is asked before she leaves to buy some, and the words of her order wait', async () => {
   const { server, nav } = await openLibrary()
   server.switches.setCredits(10)
   await inCard('video-template-neighborhood', CREATE).click()
@@ -112,6 +112,9 @@ test('with too few credits she buys some, once she has given up what she typed',
   await tap('خرید اعتبار')
   await tap('خروج بدون ذخیره')
   await expect.poll(() => nav.top.url).toBe('/billing#credits')
+  nav.back()
+  await inCard('video-template-neighborhood', CREATE).click()
+  await expect.element(textbox('متن معرفی محله')).toHaveValue('پونک')
 })
 
 test('a retry follows a changed price, and heads the list even when its answer is lost', async () => {

@@ -32,7 +32,8 @@ export function VideoRequestSheet({ kind, onExit }: { kind: string; onExit: (exi
 
   async function leaveFor(exit: OrderExit) {
     if (isDirty && !(await confirmDiscard(nav, QUESTION))) return
-    form.typed.forget()
+    // The words wait while she buys credits for them.
+    if (exit !== 'credits') form.typed.forget()
     onExit(exit)
   }
 
