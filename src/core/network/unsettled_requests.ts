@@ -59,11 +59,6 @@ export class UnsettledRequests {
     if (settled) this.#keep(others)
   }
 
-  /** Whether nothing has settled or followed it. */
-  has(request: UnsettledRequest | null): boolean {
-    return [...this.#inPage.values()].some(open => open === request)
-  }
-
   #keyOf(subject: string) {
     return `${this.#account}:${subject}`
   }
