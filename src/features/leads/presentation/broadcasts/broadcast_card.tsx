@@ -51,7 +51,9 @@ export const BroadcastCard = memo(function BroadcastCard({ broadcast, isExpanded
           className={cx('wrap-anywhere whitespace-pre-wrap', isLong && !isExpanded && 'line-clamp-3')}
         />
       </ZAnimatedHeight>
-      {isLong && <p className="text-label-medium text-primary">{isExpanded ? 'نمایش کمتر' : 'نمایش کامل پیام'}</p>}
+      {isLong && (
+        <p className="-mt-1 text-label-medium text-primary">{isExpanded ? 'نمایش کمتر' : 'نمایش کامل پیام'}</p>
+      )}
       <div className="flex flex-wrap gap-1">
         <PlatformTags platforms={broadcast.platforms} />
         {listingTitle && <ZBadge label={listingTitle} icon={IconHouse} />}

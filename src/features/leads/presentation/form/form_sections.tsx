@@ -1,6 +1,7 @@
 import { useId, useSyncExternalStore } from 'react'
 import { directionOf } from '~/core/utils/bidi'
 import { toPersianDigits } from '~/core/utils/number'
+import { ChipRow } from '~/design_system/choices/chip_row'
 import { ZCheckRow } from '~/design_system/choices/z_check_row'
 import { ZSwitchRow } from '~/design_system/choices/z_switch'
 import { ZBadge } from '~/design_system/content/z_badge'
@@ -90,9 +91,8 @@ export function PlatformsSection({ form }: SectionProps) {
       trailing={
         isBroadcast && <ZBadge label={`${toPersianDigits(form.recipients)} گیرنده`} tone="brand" icon={IconPeople} />
       }
-      padding="px-4 py-2"
     >
-      <div className="flex flex-wrap gap-x-2">
+      <ChipRow className="-mx-4 px-4">
         {(isBroadcast ? BOT_PLATFORMS : INBOX_PLATFORMS).map(platform => (
           <LeadsPlatformChip
             key={platform}
@@ -102,7 +102,7 @@ export function PlatformsSection({ form }: SectionProps) {
             testId={`form-platform-${platform}`}
           />
         ))}
-      </div>
+      </ChipRow>
       <FieldError form={form} field="platforms" />
     </ZSection>
   )
@@ -111,7 +111,7 @@ export function PlatformsSection({ form }: SectionProps) {
 export function StatusSection({ form }: SectionProps) {
   const { enabled, isSaving } = form.state
   return (
-    <ZSection title="وضعیت" padding="px-4 py-2">
+    <ZSection title="وضعیت">
       <ZSwitchRow
         title="قانون فعال است"
         subtitle={enabled ? 'به کلمهٔ کلیدی پاسخ می‌دهد.' : 'فعلاً پاسخی نمی‌فرستد.'}
@@ -129,11 +129,7 @@ export function MediaSection({ form }: SectionProps) {
   const media = form.listing?.media ?? []
   if (media.length === 0) return null
   return (
-    <ZSection
-      title="رسانه‌های همراه"
-      subtitle={`حداکثر ۱۰ مورد؛ ${toPersianDigits(mediaUrls.length)} انتخاب شده.`}
-      padding="px-4 py-2"
-    >
+    <ZSection title="رسانه‌های همراه" subtitle={`حداکثر ۱۰ مورد؛ ${toPersianDigits(mediaUrls.length)} انتخاب شده.`}>
       {media.map(({ kind, url }, index) => (
         <ZCheckRow
           key={index}
@@ -165,7 +161,7 @@ export function PreviewSection({ form }: SectionProps) {
         dir={preview ? directionOf(preview) : undefined}
         data-testid="message-preview"
         className={cx(
-          'wrap-anywhere w-fit max-w-[95%] whitespace-pre-wrap rounded-lg rounded-es-xs bg-muted px-3 py-2',
+          'wrap-anywhere w-fit max-w-[calc(0.8*min(100vw,var(--container-column)))] whitespace-pre-wrap rounded-lg rounded-es-xs bg-muted px-3 py-2',
           !preview && 'text-muted-foreground',
         )}
       >

@@ -57,7 +57,7 @@ export function TextSection({ form }: { form: MessageFormController }) {
       </div>
       <p className="mt-3 text-body-small">درج متغیر در متن</p>
       {/* The text keeps the focus, and the keyboard stays as it is. */}
-      <ChipRow onMouseDown={event => event.preventDefault()} inert={form.areInputsLocked} className="-mx-4 px-4">
+      <ChipRow onMouseDown={event => event.preventDefault()} inert={form.areInputsLocked} className="-mx-4 mt-2 px-4">
         {availableReplyVariables(listingId !== '').map(variable => (
           <ZChip
             key={variable}

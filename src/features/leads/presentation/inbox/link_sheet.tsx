@@ -17,11 +17,9 @@ import { botLinkProvider } from '../../data/leads_lists'
 import { BOT_PLATFORMS, PLATFORM_LABELS } from '../../domain/leads_models'
 import { LeadsTextAction } from '../parts/leads_ui'
 
-const SAMPLE_URL = 'https://messenger.example/bot?start=a1234567'
-
 export function showLeadsLinkSheet(nav: Navigator) {
   const body = () => (
-    <div className="flex flex-col gap-2 px-5 pb-5">
+    <div className="flex flex-col gap-2 px-4 pb-5">
       <BotLinks />
     </div>
   )
@@ -43,7 +41,9 @@ function BotLinks() {
     return (
       <ZSkeleton className="flex flex-col gap-2">
         {BOT_PLATFORMS.map(platform => (
-          <LinkCard key={platform} platform={platform} url={SAMPLE_URL} />
+          <ZCard key={platform} className="h-22">
+            لینک ربات
+          </ZCard>
         ))}
       </ZSkeleton>
     )
@@ -63,7 +63,7 @@ function LinkCard({ platform, url }: { platform: (typeof BOT_PLATFORMS)[number];
   const share = () => shareLink(url)
 
   return (
-    <ZCard padding="px-3 pt-1 pb-3" testId={`link-${platform}`}>
+    <ZCard padding="p-3" testId={`link-${platform}`}>
       <div className="flex min-h-12 items-center gap-2">
         <ZPlatformLogo platform={platform} size={20} semanticLabel="" />
         <p className="flex-1 text-title-small">{name}</p>

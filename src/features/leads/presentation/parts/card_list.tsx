@@ -67,7 +67,7 @@ export function CardList<T extends { id: string }>(props: CardListProps<T>) {
 
   return (
     <ZPullToRefresh onRefresh={onRefresh} className="px-4 pb-5">
-      <div className="flex flex-col gap-2 pt-3 pb-2">
+      <div className="flex flex-col gap-3 py-3">
         {head}
         {items && <RetryNotice lead={failure.lead} error={error} onRetry={retry} />}
       </div>

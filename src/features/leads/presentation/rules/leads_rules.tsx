@@ -82,7 +82,7 @@ const RuleCard = memo(function RuleCard({ rule, onEdit, onToggle, onMenu }: Rule
       role="article"
       aria-label={keyword}
       onTap={onEdit && (() => onEdit(rule))}
-      padding="ps-4 pe-1 pt-1 pb-3"
+      padding="ps-4 pe-1 py-3"
       testId={`rule-card-${id}`}
     >
       <div className="flex items-center">

@@ -67,7 +67,7 @@ export function Composer({ conversationId, writeLock }: ThreadProps) {
           serverErrors={errors}
           testId="reply"
           ref={field}
-          className="flex-1"
+          className="flex-1 [&_textarea]:min-h-0! [&_textarea]:py-[10.5px]"
         />
         <LeadsSendButton
           onSend={canSend ? send : null}
@@ -92,7 +92,7 @@ function LeadsSendButton({ onSend, isBusy, reason }: { onSend: (() => void) | nu
       onMouseDown={event => event.preventDefault()}
       testId="send-reply"
       className={cx(
-        'mb-1 grid size-12 shrink-0 place-items-center rounded-full',
+        'grid size-12 shrink-0 place-items-center rounded-full',
         isLit ? 'bg-primary text-primary-foreground' : 'bg-muted text-muted-foreground',
       )}
     >
