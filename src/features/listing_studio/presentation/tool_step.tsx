@@ -74,7 +74,7 @@ function ToolTile({ kind, isSelected, isUnavailable, onTap }: ToolTileProps) {
       testId={`studio-tool-${kind}`}
       semanticLabel={title + (isUnavailable ? '. در دسترس نیست' : '') + (isSelected ? '. انتخاب‌شده' : '')}
       className={cx(
-        'flex min-h-14 items-center gap-2 rounded-md border px-3 py-2 text-start transition-colors disabled:opacity-55',
+        'flex min-h-14 items-center gap-1 rounded-md border px-3 py-2 text-start transition-colors disabled:opacity-55',
         isSelected ? 'border-primary bg-accent text-accent-foreground ring-[0.5px] ring-primary' : 'bg-card',
       )}
     >

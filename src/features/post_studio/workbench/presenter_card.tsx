@@ -74,11 +74,11 @@ export function PresenterCard({ bench, draft: { presenterUrl }, isEnabled }: For
     <ZSection
       variant="boxed"
       title="انتخاب پرتره برای ویدیو"
-      subtitle="یکی از پرتره‌های ساخته‌شده را به‌عنوان شخصیت ویدیو انتخاب کنید."
       trailing={
         hasPortraits && <ZButton label="ساخت پرتره جدید" variant="outline" size="sm" onPressed={makePortrait} />
       }
     >
+      <p className="-mt-2 mb-3 text-body-small">یکی از پرتره‌های ساخته‌شده را به‌عنوان شخصیت ویدیو انتخاب کنید.</p>
       {content()}
       {hasPortraits && (
         <p
