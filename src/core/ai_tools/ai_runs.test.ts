@@ -6,7 +6,7 @@ import { subscriptionOf } from '../../../server/seeds/plan'
 import { apiClientProvider } from '../network/api_client_provider'
 import { NETWORK_MESSAGE } from '../network/api_error'
 import * as json from '../network/json'
-import { earlierStands } from '../network/send_once'
+import { seemsMade } from '../network/send_once'
 import { creditMeterBalanceProvider } from '../plan/credit_balance_provider'
 import { AiRuns } from './ai_runs'
 import { AiJob } from './ai_tools_models'
@@ -49,7 +49,7 @@ test('an order whose answer was lost is not paid again before she knows of it', 
   call.cut()
   await expect(first).rejects.toThrow(UNCERTAIN)
   server.switches.setOffline(false)
-  await expect(order()).rejects.toThrow(earlierStands('درخواست'))
+  await expect(order()).rejects.toThrow(seemsMade('درخواست'))
   expect(spent()).toBe(12)
   expect([await order(), spent()]).toMatchObject([{ status: 'queued' }, 24])
 })

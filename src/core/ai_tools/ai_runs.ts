@@ -1,7 +1,7 @@
 import { Notifier, notifierProvider, type Ref } from '~/platform/providers/container'
 import { AppException, errorMessage, InDoubt, isGone, isRefusal } from '../network/api_error'
 import type { JsonObject } from '../network/json'
-import { earlierStands, sendOnce, sendSurely } from '../network/send_once'
+import { seemsMade, sendOnce, sendSurely } from '../network/send_once'
 import { netCredits } from '../plan/billing_models'
 import { creditMeterBalanceProvider } from '../plan/credit_balance_provider'
 import { AccountRecords } from '../session/account_records'
@@ -64,7 +64,7 @@ export class AiRuns<Run extends { readonly job: AiJob | null }> extends AccountR
         throw error instanceof InDoubt ? new AppException(`${errorMessage(error.cause)} ${UNCERTAIN}`) : error
       })
       if ('status' in order) return order
-      throw new AppException(earlierStands(NAME, WHEREABOUTS))
+      throw new AppException(seemsMade(NAME, WHEREABOUTS))
     }
     return this.#begin(key, send, runOf)
   }

@@ -13,6 +13,7 @@ import { fingerprintOf, type UnsettledRequest, unsettledRequestsProvider } from 
 // - `client.delete` does it by itself.
 
 const ACCOUNT_CHANGED = 'حساب شما تغییر کرده است.'
+const WANTED = 'اگر یکی دیگر می‌خواهید، دوباره بزنید.'
 /** For so long a server may still be at work on a call whose line was cut. */
 const MAX_WORK_MS = 15_000
 const LOOK_PAUSE_MS = 3000
@@ -108,12 +109,12 @@ async function attempt<Made, Trace extends { readonly id: string }>(
       if (!isOpen() || !(await findMade().catch(() => null)) || !isOpen()) return
       // The form may still ask her to press again.
       remember()
-      ZToast.info(`به نظر می‌رسد ${name} شما ثبت شده است. ${whereabouts ?? ''}`.trim())
+      ZToast.info(seemsMade(name, whereabouts))
     })
   }
 
   const earlier = doubt && (await findLast(doubt.atMs))
-  if (earlier && !isSame) throw settle(new AppException(earlierStands(name, whereabouts)))
+  if (earlier && !isSame) throw settle(new AppException(`${seemsMade(`${name} قبلی`, whereabouts)} ${WANTED}`))
   if (earlier) return settle(earlier)
   if (!isSameAccount()) throw new AppException(ACCOUNT_CHANGED)
   remember()
@@ -174,9 +175,9 @@ export async function sendOr<Made, Other>(
   }
 }
 
-/** For a write of which the server shows only a hint, or another one than is wanted now. */
-export const earlierStands = (name: string, whereabouts = ''): string =>
-  `به نظر می‌رسد ${name} قبلی شما ثبت شده است. اگر یکی دیگر می‌خواهید، دوباره بزنید. ${whereabouts}`.trim()
+/** Also for a write of which the server shows only a hint. */
+export const seemsMade = (name: string, whereabouts = ''): string =>
+  `به نظر می‌رسد ${name} شما ثبت شده است. ${whereabouts}`.trim()
 
 /** For a toast: "فایل ثبت نشد" and why. Without an answer nobody knows that it was not. */
 export const failureLine = (name: string, outcome: string, error: unknown): string =>

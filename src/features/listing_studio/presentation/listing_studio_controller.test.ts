@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { earlierStands } from '~/core/network/send_once'
+import { seemsMade } from '~/core/network/send_once'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { Listing } from '~/features/listings/exports'
@@ -80,7 +80,7 @@ test.each<[string, Trouble, string, { cost?: number; creates?: number }]>([
   ['a new price and too few credits', s => [s.raiseCreditCosts(3), s.setCredits(1)], 'اعتبار کافی نیست', { cost: 45 }],
   ['a tool that was locked', s => s.closeAiTool('listing_video'), 'در دسترس است', {}],
   ['a negative price', s => s.garbleNext(QUOTE, { data: { credits: -1 } }), 'قیمت معتبر', {}],
-  ['a lost answer', s => s.loseNextAnswer(CREATE), earlierStands('درخواست'), { creates: 1 }],
+  ['a lost answer', s => s.loseNextAnswer(CREATE), seemsMade('درخواست'), { creates: 1 }],
   ['a line that stays cut', cutLine, 'وضعیت ثبت درخواست مشخص نیست؛ پیش از تلاش تازه', { creates: 1 }],
   [
     'a job without an id',
