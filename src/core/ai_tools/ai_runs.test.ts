@@ -54,15 +54,16 @@ test('an order whose answer was lost is not paid again before she knows of it', 
   expect([await order(), spent()]).toMatchObject([{ status: 'queued' }, 24])
 })
 
-test('what else has cost credits since is not taken for an order that never arrived', async () => {
-  const { container, account, server, order } = start()
+test('what else has cost credits since neither passes for an order that never arrived, nor hides the next one', async () => {
+  const { container, server, order } = start()
   server.switches.dropNext('POST /media/ai-tools')
   await expect(order()).rejects.toThrow(UNCERTAIN)
   const caption = { kind: 'custom', source_text: 'نوساز' }
   await container.read(apiClientProvider).request('/content/scripts', { method: 'POST', body: caption })
   vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000)
-  expect(await order()).toMatchObject({ status: 'queued' })
-  expect(subscriptionOf(account).monthlyUsed).toBeGreaterThan(12)
+  server.switches.loseNextAnswer('POST /media/ai-tools')
+  await expect(order()).rejects.toThrow(seemsMade('درخواست'))
+  expect(server.received('POST /media/ai-tools')).toHaveLength(2)
 })
 
 test('a failed job that goes on after a lost answer is found by its id', async () => {
