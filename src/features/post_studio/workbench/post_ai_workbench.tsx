@@ -17,6 +17,7 @@ import type { ZAction } from '~/design_system/buttons/z_pressable'
 import { ZChip } from '~/design_system/choices/z_chip'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
+import { ZRevealed } from '~/design_system/page/z_revealed'
 import { ZBanner } from '~/design_system/states/z_banner'
 import { ZErrorState } from '~/design_system/states/z_error_state'
 import { ZSkeleton } from '~/design_system/states/z_skeleton'
@@ -63,6 +64,8 @@ export function PostAiWorkbench({ host, post }: { host: PostAiHost; post: PostAi
   const canCreate = isEnabled && !hasWaitingOutput(run) && isToolUsable(tool)
   const create = () =>
     bench.create(cost => confirmCost(nav, cost, netCredits(container.read(creditMeterBalanceProvider).value)))
+  // What became of her tap is brought into sight; a failed look at a running job leaves the page where it is.
+  const ErrorBox = isJobActive(run?.job) ? 'div' : ZRevealed
 
   return (
     <div className="flex flex-col gap-4 px-4 pb-6">
@@ -84,7 +87,11 @@ export function PostAiWorkbench({ host, post }: { host: PostAiHost; post: PostAi
         <>
           {tool && !isToolUsable(tool) && <Refusal tool={tool} />}
           <ToolForm {...{ bench, draft, post, isEnabled }} />
-          {error && <ZBanner message={error} onClose={() => bench.setError(null)} />}
+          {error && (
+            <ErrorBox key={error}>
+              <ZBanner message={error} onClose={() => bench.setError(null)} />
+            </ErrorBox>
+          )}
           {isPending && <RunNote text="در حال ثبت درخواست؛ نتیجه با بازگشت به همین پست قابل پیگیری است." />}
           {run?.job && <RunCard {...{ bench, run, job: run.job, post, isEnabled }} />}
           <ZButton
