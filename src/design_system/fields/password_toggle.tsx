@@ -15,6 +15,7 @@ export function PasswordToggle({ isHidden, enabled, onPressed }: PasswordToggleP
     <ZPressable
       semanticLabel={label}
       title={label}
+      haptic="none"
       onTap={enabled ? onPressed : null}
       // The field keeps the focus, and the keyboard stays up.
       onMouseDown={event => event.preventDefault()}

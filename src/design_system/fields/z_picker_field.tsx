@@ -58,6 +58,7 @@ export function ZPickerField(props: ZPickerFieldProps) {
         {canClear && (
           <ZPressable
             onTap={onClear}
+            haptic="none"
             semanticLabel={`پاک کردن ${label}`}
             className={cx(
               'absolute inset-y-0 my-auto grid h-11 w-9.5 place-items-center rounded-full text-muted-foreground',

@@ -27,13 +27,13 @@ export function ZBanner({ message, tone = 'danger', onClose, className, testId }
       role={role}
       data-testid={testId}
       className={cx(
-        'flex items-start gap-2 rounded-md border bg-card py-3 ps-3 text-body-medium',
+        'flex items-start rounded-md border bg-card py-3 ps-3 text-body-medium',
         onClose ? 'pe-1' : 'pe-4',
         border,
         className,
       )}
     >
-      <Icon className={cx('mt-0.5', text)} />
+      <Icon className={cx('me-2 mt-0.5', text)} />
       <p className="min-w-0 flex-1 whitespace-pre-line">{message}</p>
       {onClose && <ZIconButton icon={IconClose} tooltip="بستن پیام" haptic="none" onPressed={onClose} />}
     </div>
