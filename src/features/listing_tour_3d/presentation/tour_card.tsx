@@ -64,7 +64,8 @@ export function TourCard({ tour, onOpen, onShare, onMenu }: TourCardProps) {
         />
         <ZIconButton
           icon={IconShare}
-          tooltip={`اشتراک لینک ${title}`}
+          tooltip="اشتراک لینک"
+          aria-label={`اشتراک لینک ${title}`}
           variant="outlined"
           square="lg"
           onPressed={onShare}

@@ -120,8 +120,8 @@ function ScenesSection({ editor, draft: { scenes, start } }: Editing) {
       }
     >
       {scenes.length === 0 && (
-        <ZCard testId="tour-no-scenes" className="flex items-center gap-3 text-muted-foreground">
-          <IconPhotos className="size-6" />
+        <ZCard testId="tour-no-scenes" className="flex items-center gap-3">
+          <IconPhotos className="size-6 text-muted-foreground" />
           هنوز عکسی به تور اضافه نشده. از بخش «عکس‌های ملک» پایین، عکس‌ها را لمس کنید.
         </ZCard>
       )}

@@ -127,7 +127,6 @@ function TourHotspotSheet({ editor, sceneId }: { editor: TourEditor; sceneId: st
               icon={IconPlace}
               title={`${toPersianDigits(index + 1)} ← ${nameOf(spot.to) ?? 'مقصد نامعتبر'}`}
               subtitle={spot.label}
-              wraps
               trailing={
                 <ZIconButton
                   icon={IconDelete}
