@@ -11,9 +11,14 @@ import { conversationTitle } from '../../domain/conversation_rules'
 import { validateReply } from '../../domain/leads_forms'
 import type { InboxConversation } from '../../domain/leads_models'
 
-/** Each conversation has one text that is typed, and one that is on its way. */
+/**
+ * Each conversation has one text that is typed, one that is on its way, and one that may have gone out. Before the last
+ * two stands the id of the reply before them.
+ */
 export const replyKey = (conversationId: string) => `reply:${conversationId}`
 const sentKey = (conversationId: string) => `sent_reply:${conversationId}`
+const doubtKey = (conversationId: string) => `doubt_reply:${conversationId}`
+const textOf = (sent: string) => sent.slice(sent.indexOf('\n') + 1)
 
 export function typeReply(container: Container, conversationId: string, text: string): void {
   container.read(typedTextsProvider.notifier).type(replyKey(conversationId), text)
@@ -32,7 +37,7 @@ export async function sendReply(container: Container, conversation: InboxConvers
   const toast = accountToast(container)
   const isSameAccount = accountCheck(container)
   const release = unloadGuard.hold()
-  texts.type(sentKey(id), text)
+  texts.type(sentKey(id), `${thread.lastReply?.id}\n${text}`)
   texts.type(replyKey(id), '')
   try {
     await thread.send(text)
@@ -48,27 +53,26 @@ export async function sendReply(container: Container, conversation: InboxConvers
   }
 }
 
-/** What was not sent stands in the field again, unless something newer does. */
+/** What was not answered stands in the field again, unless something newer does. */
 function takeBackReply(container: Container, conversationId: string): void {
   const texts = container.read(typedTextsProvider.notifier)
   const sent = texts.find(sentKey(conversationId))
-  if (sent && !texts.find(replyKey(conversationId))) texts.type(replyKey(conversationId), sent)
   texts.type(sentKey(conversationId), '')
+  if (!sent || texts.find(replyKey(conversationId))) return
+  texts.type(replyKey(conversationId), textOf(sent))
+  texts.type(doubtKey(conversationId), sent)
 }
 
-/** For a reply whose page was lost before it was answered: only the loaded thread can tell whether it went out. */
-export function restoreReply(container: Container, conversationId: string): void {
+/** A reply whose answer or page was lost leaves the field once the thread shows that it went out. */
+export function settleReply(container: Container, conversationId: string): void {
   const thread = container.read(threadProvider(conversationId).notifier)
   const texts = container.read(typedTextsProvider.notifier)
-  if (thread.state.value?.pending) return
-  if (texts.find(sentKey(conversationId)) === thread.lastReply?.text) texts.type(sentKey(conversationId), '')
+  if (!thread.state.value || thread.state.value.pending) return
   takeBackReply(container, conversationId)
-}
-
-/** A reply in doubt stands in the field again, until the thread shows it. */
-export function clearShownReply(container: Container, conversationId: string): void {
-  const thread = container.read(threadProvider(conversationId).notifier)
-  const texts = container.read(typedTextsProvider.notifier)
-  const isTyped = texts.find(replyKey(conversationId))?.trim() === thread.lastReply?.text
-  if (thread.settleShown() && isTyped) texts.type(replyKey(conversationId), '')
+  const doubt = texts.find(doubtKey(conversationId))
+  const { lastReply } = thread
+  if (!doubt || textOf(doubt) !== lastReply?.text || doubt.startsWith(`${lastReply.id}\n`)) return
+  thread.settle()
+  texts.type(doubtKey(conversationId), '')
+  if (texts.find(replyKey(conversationId))?.trim() === lastReply.text) texts.type(replyKey(conversationId), '')
 }

@@ -12,7 +12,7 @@ import { threadProvider } from '../../data/thread'
 import { isReplyClosed } from '../../domain/conversation_rules'
 import { PLATFORM_LABELS } from '../../domain/leads_models'
 import { LockNotice } from '../parts/leads_ui'
-import { clearShownReply, replyKey, restoreReply, sendReply, typeReply } from '../state/reply'
+import { replyKey, sendReply, settleReply, typeReply } from '../state/reply'
 import type { ThreadProps } from './leads_thread'
 
 const CLOSED_NOTICE =
@@ -36,10 +36,9 @@ export function Composer({ conversationId, writeLock }: ThreadProps) {
   const canReply = isLoaded && !isClosed && writeLock === null
   const canSend = canReply && !isSending && text.trim() !== ''
   useEffect(() => {
-    if (!isLoaded) return
-    restoreReply(container, conversationId)
-    return container.listen(threadProvider(conversationId), () => clearShownReply(container, conversationId))
-  }, [container, conversationId, isLoaded])
+    settleReply(container, conversationId)
+    return container.listen(threadProvider(conversationId), () => settleReply(container, conversationId))
+  }, [container, conversationId])
 
   function send() {
     // Once the text is gone the button is off, and a key press has left the focus on it.
