@@ -55,6 +55,8 @@ test('photos that the line has cut are neither dropped nor left out of a paid po
   form.setBackground('دفتر')
   server.switches.dropNext('POST /media')
   await pick(jpeg(), jpeg())
+  // A picker that is only opened and cancelled sends nothing.
+  await pick()
   expect(form.state).toMatchObject({ references: [], unsent: { length: 2 } })
   await form.submit()
   expect(server.received(QUOTE)).toEqual([])

@@ -100,8 +100,9 @@ export class PortraitController extends Store<PortraitState> {
     if (this.state.isBusy) return
     this.set({ isBusy: true, removed: null })
     try {
-      const photos = [...this.state.unsent, ...(await pickReferences(source))]
-      if (this.signal.aborted) return
+      const picked = await pickReferences(source)
+      if (this.signal.aborted || picked.length === 0) return
+      const photos = [...this.state.unsent, ...picked]
       if (photos.length + this.state.references.length > limit) {
         return void ZToast.error(`حداکثر ${toPersianDigits(limit)} عکس انتخاب کنید.`)
       }
