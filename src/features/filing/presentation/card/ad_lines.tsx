@@ -39,12 +39,11 @@ export function MetaItem({ icon: Icon, text, dir }: { icon: ZIcon; text: string;
   )
 }
 
-/** Where the ad is, and how old: they stay together, so that the cards of a list look alike. */
 export function PlaceAndAge({ ad, neighborhoodLabel }: { ad: FilingAd; neighborhoodLabel: string }) {
   return (
-    <span className="flex min-w-0 flex-wrap gap-x-3 gap-y-1">
+    <>
       <MetaItem icon={IconLocation} text={neighborhoodLabel} />
       <MetaItem icon={IconClock} text={daysAgoLabel(ad.firstSeenAt)} />
-    </span>
+    </>
   )
 }

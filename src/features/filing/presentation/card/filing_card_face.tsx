@@ -62,7 +62,7 @@ export function FilingCardFace({ ad, neighborhoodLabel, onOpen }: FilingCardFace
       </AdPhotos>
       <div className="flex flex-col gap-2 px-4 pt-1 pb-3">
         <div className="flex items-start">
-          <h2 className="mt-3 min-w-0 flex-1">
+          <h2 className="mt-2 min-w-0 flex-1">
             {/* For keys and screen readers; a finger goes through it to the card. */}
             <ZPressable onTap={onOpen} onLongPress={showActions} className="pointer-events-none w-full rounded-xs">
               <ZWrittenLine as="span" text={ad.title} className="line-clamp-3 text-title-medium" />
@@ -74,7 +74,7 @@ export function FilingCardFace({ ad, neighborhoodLabel, onOpen }: FilingCardFace
             onPressed={showActions}
             iconClassName="size-6"
             testId={`filing-card-more-${ad.id}`}
-            className="-me-3 -mb-2 text-muted-foreground"
+            className="-me-3 text-muted-foreground"
           />
         </div>
         <PriceBlock ad={ad} size="card" />
