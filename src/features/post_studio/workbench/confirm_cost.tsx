@@ -13,7 +13,7 @@ export async function confirmCost(nav: Navigator, cost: number, credits: number 
           <p className="text-title-medium">هزینهٔ این درخواست {formatPrice(cost)} اعتبار است.</p>
           {credits !== null && <p className="mt-1 text-body-medium">اعتبار فعلی شما: {formatPrice(credits)}</p>}
         </div>
-        <ZButton label="تأیید و ساخت" size="lg" expand onPressed={() => close(true)} />
+        <ZButton label="تأیید و ساخت" expand onPressed={() => close(true)} />
         <ZButton label="انصراف" variant="ghost" expand onPressed={() => close(false)} />
       </div>
     ),

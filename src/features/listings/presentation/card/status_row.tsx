@@ -28,7 +28,8 @@ export function StatusRow({ listing: { id, status, dealType, source }, isWritabl
     <div className="flex flex-wrap items-center gap-x-2 border-t px-4 py-1">
       <span className="text-body-small">وضعیت</span>
       <ZMenu
-        tooltip={`تغییر وضعیت: ${label}`}
+        tooltip="تغییر وضعیت"
+        semanticLabel={`تغییر وضعیت: ${label}`}
         testId={`status-${id}`}
         items={items}
         value={status}
