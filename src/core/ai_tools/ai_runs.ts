@@ -1,7 +1,8 @@
-import { Notifier, notifierProvider, type Ref } from '~/platform/providers/container'
+import { type Container, Notifier, notifierProvider, type Ref } from '~/platform/providers/container'
 import { AppException, errorMessage, InDoubt, isGone, isRefusal } from '../network/api_error'
 import type { JsonObject } from '../network/json'
 import { seemsMade, sendOnce, sendSurely } from '../network/send_once'
+import { unsettledRequestsProvider } from '../network/unsettled_requests'
 import { netCredits } from '../plan/billing_models'
 import { creditMeterBalanceProvider } from '../plan/credit_balance_provider'
 import { AccountRecords } from '../session/account_records'
@@ -12,8 +13,10 @@ import { type AiJob, isJobActive } from './ai_tools_models'
 const NAME = 'درخواست'
 const WHEREABOUTS = 'نتیجهٔ پرتره در «پرتره‌های من» ثبت می‌شود و نتیجهٔ ابزارهای دیگر در پنل وب.'
 const UNCERTAIN = 'وضعیت ثبت درخواست مشخص نیست؛ پیش از تلاش تازه، درخواست‌ها و اعتبار خود را در پنل بررسی کنید.'
-/** One subject for all: once something else has cost credits, the balance tells nothing of an order in doubt. */
-export const AI_ORDER = 'ai_order'
+const AI_ORDER = 'ai_order'
+
+/** For whoever else spends credits: from then on the balance tells nothing of an order in doubt. */
+export const forgetAiOrder = (container: Container): void => container.read(unsettledRequestsProvider).settle(AI_ORDER)
 
 class AiOrders extends Notifier<readonly string[]> {
   build(ref: Ref): readonly string[] {

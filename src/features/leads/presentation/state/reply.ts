@@ -57,8 +57,10 @@ export async function sendReply(container: Container, conversation: InboxConvers
 function takeBackReply(container: Container, conversationId: string): void {
   const texts = container.read(typedTextsProvider.notifier)
   const sent = texts.find(sentKey(conversationId))
+  // Always looked for, which brings back what was half typed when the page ended.
+  const typed = texts.find(replyKey(conversationId))
   texts.type(sentKey(conversationId), '')
-  if (!sent || texts.find(replyKey(conversationId))) return
+  if (!sent || typed) return
   texts.type(replyKey(conversationId), textOf(sent))
   texts.type(doubtKey(conversationId), sent)
 }

@@ -1,3 +1,4 @@
+import { forgetAiOrder } from '~/core/ai_tools/ai_runs'
 import { ApiError, actionableMessage, errorMessage, InDoubt } from '~/core/network/api_error'
 import { creditMeterBalanceProvider } from '~/core/plan/credit_balance_provider'
 import { entitlementsProvider } from '~/core/plan/entitlements'
@@ -282,6 +283,7 @@ export class PostComposer extends Store<ComposerState> {
     this.set({ isSuggesting: true })
     try {
       const text = suggestedCaption(await this.#api.createScript(postAiRequest(form.caption, usesBrandVoice)))
+      forgetAiOrder(this.container)
       if (text.trim() !== '') return text
       if (!this.signal.aborted) ZToast.error(NO_SCRIPT_MESSAGE)
     } catch (error) {
