@@ -25,6 +25,8 @@ export interface ZTabStripProps<Id extends string> {
   onChanged: (id: Id) => void
   /** The tabs share the width equally, and nothing scrolls. */
   expand?: boolean | undefined
+  /** Tabs that fit are spread over the width, each as wide as its label. */
+  spread?: boolean | undefined
   height?: number | undefined
   tabPadding?: number | undefined
   className?: string | undefined
@@ -38,6 +40,7 @@ export function ZTabStrip<Id extends string>({
   selected,
   onChanged,
   expand = false,
+  spread = false,
   height,
   tabPadding = 12,
   className,
@@ -62,7 +65,11 @@ export function ZTabStrip<Id extends string>({
         <div
           role="tablist"
           onKeyDown={moveFocusByArrows()}
-          className={cx('flex', height === undefined ? 'min-h-12' : 'h-full', !expand && 'w-max px-2')}
+          className={cx(
+            'flex',
+            height === undefined ? 'min-h-12' : 'h-full',
+            !expand && (spread ? 'w-max min-w-full justify-around' : 'w-max px-2'),
+          )}
         >
           {items.map(item => (
             <Tab

@@ -63,7 +63,7 @@ export function BillingScreen() {
         <PendingOrdersSection onOpenHistory={() => pick('history')} />
         <CreditMeterSection onBuyCredits={() => pick('credits')} />
       </div>
-      <ZPinnedTabs items={TABS} selected={tab} onChanged={pick} expand testId="billing-tabs" />
+      <ZPinnedTabs items={TABS} selected={tab} onChanged={pick} spread testId="billing-tabs" />
       <ZCrossFade contentKey={tab} durationMs={ZMotion.mediumMs}>
         <div role="tabpanel" className="flex flex-col gap-3 px-4 pt-4 pb-6">
           {tab === 'plans' && (

@@ -138,7 +138,7 @@ function FailureNotice({ error }: { error: unknown }) {
   const box = useRef<HTMLDivElement>(null)
   useEffect(() => scrollIntoSight(box.current, { alignment: 0.5 }), [error])
   return (
-    <div ref={box}>
+    <div ref={box} className="-mt-1">
       <ZNotice tone="danger" isOutlined text={errorMessage(error)} />
     </div>
   )
