@@ -2,7 +2,6 @@ import { memo, useEffect } from 'react'
 import { actionableMessage } from '~/core/network/api_error'
 import { entitlementsProvider, featureOf } from '~/core/plan/entitlements'
 import { PlanFailureNotice } from '~/core/plan/plan_failure_notice'
-import { PlanLockNotice } from '~/core/plan/plan_lock_notice'
 import { sessionOwnerProvider } from '~/core/session/session_owner'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZTextButton } from '~/design_system/buttons/z_text_button'
@@ -23,6 +22,7 @@ import { useController, useStore } from '~/platform/state/store'
 import IconCloudDone from '~icons/ic/outline-cloud-done'
 import IconCloudOff from '~icons/ic/outline-cloud-off'
 import IconDelete from '~icons/ic/outline-delete'
+import IconLock from '~icons/ic/outline-lock'
 import IconSync from '~icons/ic/round-sync'
 import { isGranted } from '../../data/contacts_controller'
 import { type CallForm, callSaveHint, isBlank, signature } from '../../domain/call_form'
@@ -79,11 +79,14 @@ export function CallResultSheet({ contact, unsaved }: CallResultSheetProps) {
           <ZNotice text="پس از تماس، نیاز مشتری و اقدام بعدی را ثبت کنید. تا تأیید شما چیزی وارد پرونده نمی‌شود." />
           <PlanFailureNotice />
           {!isLoading && !hasAssistant && plan.error === undefined && (
-            <PlanLockNotice
+            <ZNotice
+              tone="warning"
+              icon={IconLock}
               text={
                 featureOf(plan.value, 'callAssistant')?.reason ?? 'ثبت نتیجهٔ تماس به پلن دارای دستیار تماس نیاز دارد'
               }
-              actionLabel="مشاهده و ارتقای پلن"
+              action={<ZTextButton label="مشاهده و ارتقای پلن" onPressed={() => nav.push('/billing')} />}
+              actionSide="end"
             />
           )}
           {!isLoading && <DraftStatus {...parts} />}
