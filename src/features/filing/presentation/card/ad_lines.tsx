@@ -17,10 +17,7 @@ export function PriceBlock({ ad, size }: { ad: FilingAd; size: keyof typeof PRIC
       {priceLines(ad).map(([label, value], index) => (
         <div key={label} className="min-w-0">
           <dt className={look.label}>{label}</dt>
-          {/* In a line as high as the first one's, so that labels and figures stand level. */}
-          <dd className={cx('text-accent-foreground', look.first)}>
-            <span className={cx('font-bold', index > 0 && look.other)}>{value}</span>
-          </dd>
+          <dd className={cx('font-bold text-accent-foreground', index === 0 ? look.first : look.other)}>{value}</dd>
         </div>
       ))}
     </dl>

@@ -14,28 +14,26 @@ export function SellerVerdictRow({ ad, className }: { ad: FilingAd; className?: 
       className={cx('flex min-w-0 flex-wrap items-center gap-x-2', className)}
     >
       <span className="text-muted-foreground">تماس گرفتید؟</span>
-      <div className="flex flex-wrap gap-x-2">
-        {OFFERED_VERDICTS.map(verdict => {
-          const { label, tone, icon: Icon } = VERDICTS[verdict]
-          const { background, foreground } = ZBadge.colors(tone)
-          const isSelected = marksOf(ad).sellerVerdict === verdict
-          return (
-            <ZPressable key={verdict} onTap={() => actions.setVerdict(ad, verdict)} aria-pressed={isSelected}>
-              <ZTapTargetBox>
-                <span
-                  className={cx(
-                    'flex min-h-10 items-center gap-1 rounded-full border px-3 py-1 text-label-large transition-colors',
-                    isSelected ? cx('border-current/50', background, foreground) : 'bg-card',
-                  )}
-                >
-                  <Icon className="size-4" />
-                  {label}
-                </span>
-              </ZTapTargetBox>
-            </ZPressable>
-          )
-        })}
-      </div>
+      {OFFERED_VERDICTS.map(verdict => {
+        const { label, tone, icon: Icon } = VERDICTS[verdict]
+        const { background, foreground } = ZBadge.colors(tone)
+        const isSelected = marksOf(ad).sellerVerdict === verdict
+        return (
+          <ZPressable key={verdict} onTap={() => actions.setVerdict(ad, verdict)} aria-pressed={isSelected}>
+            <ZTapTargetBox>
+              <span
+                className={cx(
+                  'flex min-h-10 items-center gap-1 rounded-full border px-3 py-1 text-label-large transition-colors',
+                  isSelected ? cx('border-current/50', background, foreground) : 'bg-card',
+                )}
+              >
+                <Icon className="size-4" />
+                {label}
+              </span>
+            </ZTapTargetBox>
+          </ZPressable>
+        )
+      })}
     </fieldset>
   )
 }
