@@ -35,7 +35,7 @@ export function VideoPreview({ url, isCompact = false, errorTitle }: VideoPrevie
           style={{ aspectRatio, width: `min(100%, ${isCompact ? 45 : 60}dvh * ${aspectRatio})` }}
           className="rounded-md bg-surface-strong"
         />
-        <SeekBar player={player} video={video} />
+        <SeekBar {...{ player, video, isCompact }} />
         <ZIconButton
           icon={video.isPlaying ? IconPause : IconPlay}
           tooltip={video.isPlaying ? 'توقف' : 'پخش'}
@@ -56,7 +56,7 @@ export function VideoPreview({ url, isCompact = false, errorTitle }: VideoPrevie
 }
 
 /** Runs left to right, as time does in every player. An unseen slider lies over the drawn bar and takes the finger. */
-function SeekBar({ player, video }: { player: VideoPlayer; video: VideoState }) {
+function SeekBar({ player, video, isCompact }: { player: VideoPlayer; video: VideoState; isCompact: boolean }) {
   const { positionMs, bufferedMs, durationMs } = video
   const played = useRef<HTMLDivElement>(null)
   useEffect(
@@ -68,8 +68,16 @@ function SeekBar({ player, video }: { player: VideoPlayer; video: VideoState }) 
       dir="ltr"
       className="relative flex h-10 w-full items-center rounded-xs outline-ring has-focus-visible:outline-2"
     >
-      <div className="relative h-1.5 w-full overflow-clip rounded-full bg-primary/15 *:absolute *:inset-0 *:origin-left">
-        <div style={{ scale: `${bufferedMs / durationMs || 0} 1` }} className="bg-primary/35" />
+      <div
+        className={cx(
+          'relative h-1.5 w-full overflow-clip rounded-full *:absolute *:inset-0 *:origin-left',
+          isCompact ? 'bg-primary/15' : 'bg-border',
+        )}
+      >
+        <div
+          style={{ scale: `${bufferedMs / durationMs || 0} 1` }}
+          className={isCompact ? 'bg-primary/35' : 'bg-muted'}
+        />
         <div ref={played} className="scale-x-0 bg-primary" />
       </div>
       <input
