@@ -62,6 +62,7 @@ export function Section() {
       <ZSegmented options={MODES.slice(0, 2)} value={null} onChanged={null} />
       <ZTabStrip items={TABS} selected={tab} onChanged={setTab} className="-mx-4" />
       <ZTabStrip items={TABS.slice(0, 3)} selected={tab} onChanged={setTab} expand height={ZTabStrip.extentOf()} />
+      <ZTabStrip items={TABS.slice(0, 3)} selected={tab} onChanged={setTab} spread />
     </>
   )
 }
