@@ -24,7 +24,7 @@ export function TicketDetail({ ticketId, onClose }: { ticketId: string; onClose?
     <ZPageScaffold
       title="جزئیات تیکت"
       fallback={onClose ? undefined : '/support-tickets'}
-      actions={onClose && <ZIconButton icon={IconClose} tooltip="بازگشت" onPressed={onClose} />}
+      actions={onClose && <ZIconButton icon={IconClose} tooltip="بازگشت" haptic="none" onPressed={onClose} />}
       onRefresh={refresh}
     >
       <div className="flex flex-col gap-3 px-4 pt-3 pb-12">

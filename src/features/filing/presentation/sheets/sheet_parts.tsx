@@ -13,5 +13,5 @@ export function SheetAction({ run, ...tile }: ZListTileProps & { run: () => void
     pop()
     run()
   }
-  return <ZListTile {...tile} onTap={closeAndRun} showChevron={false} className="px-5! py-2!" />
+  return <ZListTile {...tile} onTap={closeAndRun} showChevron={false} />
 }
