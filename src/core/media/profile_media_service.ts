@@ -10,6 +10,7 @@ import {
   MAX_INTRO_SECONDS,
   type MediaKind,
   type MediaSource,
+  mimeFromPath,
   validateMediaUpload,
   validateVideoDuration,
   validateVideoType,
@@ -65,9 +66,11 @@ export class DeviceProfileMediaService implements ProfileMediaService {
     if (kind === 'image') return media
     try {
       return { ...media, durationSeconds: Math.ceil((await durationMsOf(path)) / 1000) }
-    } catch {
-      // The upload says why: it is no MP4, it is broken, or the line is down.
-      return media
+    } catch (error) {
+      // Where the upload has the better answer (not an MP4; the line is down), it is left to give it.
+      if (error instanceof TransportError || validateVideoType(mimeFromPath(path))) return media
+      files.free(path)
+      throw error
     }
   }
 

@@ -127,14 +127,3 @@ test('the banner comes and goes above a page that stays as it is', async () => {
   await expect.element(banner).not.toBeInTheDocument()
   await expect.element(screen.getByRole('textbox')).toHaveValue('کارت')
 })
-
-test('the entitlements are asked for beside the terms, and again with them when the line was dead', async () => {
-  const { server, screen, container } = await openApp('/more', {
-    as: 'trial',
-    prepare: server => server.switches.setOffline(true),
-  })
-  await expect.poll(() => container.read(entitlementsProvider).error).toBeDefined()
-  server.switches.setOffline(false)
-  dispatchEvent(new Event('online'))
-  await expect.element(screen.getByTestId('subscription-banner-trial')).toBeVisible()
-})

@@ -127,8 +127,10 @@ test('a sixteenth photo and a video of unreadable length are refused before any 
   await openTool('upload')
   await page.getByText('عکس از گالری').click()
   await problem('هر پست حداکثر ۱۵ عکس می‌تواند داشته باشد.')
-  await upload('ویدیو با دوربین', new File(['?'], 'a.avi'))
-  await problem(WRONG_LENGTH)
+  for (const name of ['a.avi', 'broken.mp4']) {
+    await upload('ویدیو با دوربین', new File(['?'], name))
+    await problem(WRONG_LENGTH)
+  }
   expect([server.received('POST /media'), button(RETRY).query()]).toEqual([[], null])
   expect(await save()).toHaveLength(15)
 })

@@ -11,6 +11,8 @@ import { files } from '~/platform/storage/files'
 import { isPostVideoLength, MAX_VIDEO_SECONDS } from '../../domain/post_draft'
 import type { PostComposer } from './post_composer'
 
+const WRONG_LENGTH = 'مدت ویدیو باید بین ۱ تا ۶۰ ثانیه باشد.'
+
 /** Sends one file at a time. What a cut line has held back stays in the composer's `unsent`, and can be sent again. */
 export class ComposerUploads {
   readonly #composer: PostComposer
@@ -32,7 +34,9 @@ export class ComposerUploads {
       if (file) await this.#send(file)
     } catch (error) {
       composer.update({ upload: null })
-      if (!composer.signal.aborted) composer.showMediaProblem(errorMessage(error))
+      // Only the length of a video is read here.
+      const text = error instanceof MediaUploadException ? WRONG_LENGTH : errorMessage(error)
+      if (!composer.signal.aborted) composer.showMediaProblem(text)
     }
   }
 
@@ -92,6 +96,6 @@ async function secondsOf({ path, durationSeconds = 0 }: PickedMedia): Promise<nu
     // A dead line keeps the length from being read too, which says nothing of the file.
     if (error instanceof TransportError) throw error
   }
-  if (!isPostVideoLength(seconds)) throw new AppException('مدت ویدیو باید بین ۱ تا ۶۰ ثانیه باشد.')
+  if (!isPostVideoLength(seconds)) throw new AppException(WRONG_LENGTH)
   return seconds
 }
