@@ -45,7 +45,7 @@ export function ZNotice({ tone = 'neutral', icon: Icon = ICONS[tone] ?? IconInfo
       )}
     >
       <Icon className={cx('h-lh w-(--notice-icon,1.125rem)', title && 'text-title-small')} />
-      <div className="flex min-w-0 flex-1 flex-col gap-0.5">
+      <div className="flex min-w-0 flex-1 flex-col gap-1">
         {title && <p className="text-title-small">{title}</p>}
         {text && <p className="whitespace-pre-line">{text}</p>}
         {children}
