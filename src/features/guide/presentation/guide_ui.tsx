@@ -16,7 +16,7 @@ export function GuideCheckLines({ texts }: { texts: readonly string[] }) {
     <ul className="flex flex-col gap-3 leading-[1.7]">
       {texts.map(text => (
         <li key={text} className="flex gap-2">
-          <IconCheck className="h-lh w-4 text-success-700 dark:text-success-500" />
+          <IconCheck className="h-lh w-4 text-success-700" />
           <span className="min-w-0 flex-1">{text}</span>
         </li>
       ))}
