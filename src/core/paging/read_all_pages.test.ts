@@ -33,6 +33,7 @@ test('a server that answers every page alike fails the reading at the second', a
 
 test.for([
   { sizes: [2, 1, 1], total: 25, items: [1, 1, 2, 3] },
+  { sizes: [1], total: 1e300, items: [1] },
   { sizes: [2, 1], total: null, items: [1, 1] },
   { sizes: [], total: 0, items: [] },
 ])('read at once, a total of $total gives its pages in order', async ({ sizes, total, items }) => {

@@ -40,7 +40,10 @@ export async function readAllPagesAtOnce<T>(read: ReadPage<T>): Promise<T[]> {
   async function readOn() {
     while (next <= last) {
       const number = next++
-      pages[number - 1] = await read(number)
+      const page = await read(number)
+      pages[number - 1] = page
+      // The total promised too much.
+      if (page.items.length === 0) last = 0
     }
   }
   await Promise.all(Array.from({ length: SIDE_BY_SIDE }, readOn)).catch(error => {
