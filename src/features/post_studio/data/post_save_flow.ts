@@ -37,7 +37,6 @@ export class PostSaveFlow {
       throw new PostRuleViolation('پست زمان‌بندی‌شده باید حداقل یک کانال انتشار داشته باشد.')
     }
     const shouldSchedule = hasChannels && (!target || target.status === 'draft')
-    check()
     const { scheduled_at: time, ...timeless } = body
     const rewrite = ({ id, status }: ScheduledPost) =>
       sendSurely(this.#container, 'این تغییر', () => this.#api.update(id, status === 'published' ? timeless : body))
