@@ -86,7 +86,7 @@ export class ApiClient {
     })
     const reply = await this.#readJson(text)
     cancelToken?.throwIfAborted()
-    if (!ok) throw toApiError(status, reply)
+    if (!ok) throw toApiError(status, reply, (passed.method ?? 'GET') !== 'GET')
     const { data = null, page, page_size, total } = isJsonObject(reply) ? reply : {}
     return {
       data: data === null ? null : decode(data),

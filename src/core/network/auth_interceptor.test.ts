@@ -47,6 +47,7 @@ test.each<[string, (opened: Opened) => void]>([
   ['meets a server that is away', ({ server }) => server.switches.failNext('/auth/refresh', { status: 503 })],
   ['meets a server that is busy', ({ server }) => server.switches.failNext('/auth/refresh', { status: 429 })],
   ["gets the page of a Wi-Fi's sign-in", ({ server }) => server.switches.garbleNext('/auth/refresh', '<html></html>')],
+  ['meets a filter', ({ server }) => server.switches.garbleNext('/auth/refresh', '<html></html>', 403)],
 ])('a refresh that %s fails the call, and the next one goes on in the same session', async (_, breakRefresh) => {
   const opened = openExpired()
   breakRefresh(opened)

@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { seemsMade } from '~/core/network/send_once'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { picker } from '~/platform/media/picker'
 import { demoContainer } from '~/testing/demo_container'
@@ -100,15 +101,15 @@ test('a double tap with an expired token makes one job, at the shown price', asy
 })
 
 test.each([
-  ['a changed price', 'raiseCreditCosts', 3, 1],
-  ['a lost answer', 'loseNextAnswer', CREATE, 1],
-  ['too few credits', 'setCredits', 3, 0],
-] as const)('%s voids the quote, and nothing is sent again', async (_, name, value, toastCount) => {
+  ['a changed price', 'raiseCreditCosts', 3, [expect.stringContaining('تغییر کرده')]],
+  ['a lost answer', 'loseNextAnswer', CREATE, [expect.stringContaining(seemsMade('درخواست'))]],
+  ['too few credits', 'setCredits', 3, []],
+] as const)('%s voids the quote, and nothing is sent again', async (_, name, value, told) => {
   const { form, server, toasts } = await quoted()
   server.switches[name](value as never)
   await form.submit()
-  expect(form.state).toMatchObject({ quote: null, isBusy: false, hasNoCredits: toastCount === 0 })
-  expect([toasts.length, server.received(CREATE).length]).toEqual([toastCount, 1])
+  expect(form.state).toMatchObject({ quote: null, isBusy: false, hasNoCredits: told.length === 0 })
+  expect([toasts, server.received(CREATE).length]).toEqual([told, 1])
 })
 
 test.each([

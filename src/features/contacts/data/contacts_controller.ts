@@ -21,7 +21,7 @@ import {
 } from '~/platform/providers/container'
 import { isEqual } from '~/platform/providers/graph'
 import { type ContactFilter, DEFAULT_FILTER } from '../domain/contact_filter'
-import { type Contact, isContactOf, upsert } from '../domain/contact_models'
+import { type Contact, contactMark } from '../domain/contact_models'
 import { contactsRepositoryProvider } from './contacts_repository'
 
 export interface ContactsPage extends PagedList<Contact> {
@@ -116,18 +116,16 @@ export class ContactsController extends PagedNotifier<ContactsPage> {
   #send(contact: Contact): Promise<Contact> {
     const { container } = this.ref
     const repository = container.read(contactsRepositoryProvider)
-    const send = () => repository.save(contact)
-    if (contact.id) return sendSurely(container, 'تغییرات', send)
+    if (contact.id) return sendSurely(container, 'تغییرات', () => repository.save(contact))
     return sendOnce(container, {
       name: 'مخاطب',
       subject: `contact:${contact.phone}`,
-      content: upsert(contact),
-      isPaid: false,
-      send,
+      body: contact,
+      isFinal: false,
+      send: contact => repository.save(contact),
+      mark: contactMark(contact),
+      markOf: contactMark,
       read: async () => (await repository.list({ ...DEFAULT_FILTER, q: contact.phone }, 1)).items,
-      // The server refuses a number that it has.
-      known: [],
-      isMade: found => isContactOf(found, upsert(contact)),
     })
   }
 

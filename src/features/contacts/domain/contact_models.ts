@@ -70,10 +70,8 @@ export function upsert(contact: Contact): json.JsonObject {
   })
 }
 
-/** Whether `contact` may have been made by this body. An older one of the same number may lack the new note. */
-export function isContactOf(contact: Contact, sent: json.JsonObject): boolean {
-  const stored = upsert(contact)
-  return ['phone', 'first_name', 'last_name', 'crm_type', 'notes'].every(
-    key => String(stored[key]).trim() === String(sent[key]).trim(),
-  )
+/** What the server keeps of a new contact as it was sent. */
+export function contactMark(contact: Contact): readonly string[] {
+  const sent = upsert(contact)
+  return ['phone', 'first_name', 'last_name', 'crm_type', 'notes'].map(key => String(sent[key]).trim())
 }

@@ -4,6 +4,7 @@ import { demoContainer } from '~/testing/demo_container'
 import { conversationsOf } from '../../../../server/seeds/conversations'
 import { leadsOf, rulesOf } from '../../../../server/seeds/leads'
 import { subscriptionOf } from '../../../../server/seeds/plan'
+import { broadcastInput, ruleInput } from '../domain/leads_forms'
 import type { FunnelLead, InboxRule } from '../domain/leads_models'
 import { tickTab } from '../presentation/state/tab_loads'
 import { conversationFilterProvider, conversationProvider, conversationsProvider } from './conversations'
@@ -160,7 +161,7 @@ test('a switch waits for the server, sends the whole rule once, and outlasts an 
   const rules = container.read(rulesProvider.notifier)
   const toggle = () =>
     rules.save(rule, { enabled: false }, false, api =>
-      api.saveRule(rule.id, { ...rule, text: rule.reply, listingId: rule.listingId ?? '', enabled: false }),
+      api.saveRule(rule.id, ruleInput({ ...rule, text: rule.reply, listingId: rule.listingId ?? '', enabled: false })),
     )
   const switched = Promise.all([toggle(), toggle()])
   expect(rules.state.value).toMatchObject({ saving: [rule.id], items: { 2: { enabled: true } } })
@@ -257,7 +258,7 @@ test('in 30 ticks the list reloads twice and the thread three times; broadcasts 
   expect([LIST, MESSAGES, 'GET /inbox/broadcasts'].map(call => queries(call).length)).toEqual([3, 4, 1])
 
   const text = { text: 'سلام', listingId: '', mediaUrls: [], platforms: ['bale'] } as const
-  await container.read(leadsApiProvider).broadcast(text)
+  await container.read(leadsApiProvider).broadcast(broadcastInput(text))
   await container.reload(broadcastsProvider)
   switches.finishJobs()
   await ticksOf('broadcast', 6)

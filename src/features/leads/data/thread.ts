@@ -71,12 +71,13 @@ export class ThreadController extends AsyncNotifier<Thread> {
       sent = await sendOnce(container, {
         name: 'پیام',
         subject: this.#subject,
-        content: text,
-        isPaid: false,
-        send: async () => (await api.reply(this.#id, text)) ?? { ...pending, id: '' },
+        body: text,
+        isFinal: false,
+        send: async text => (await api.reply(this.#id, text)) ?? { ...pending, id: '' },
+        mark: text,
+        markOf: one => isReply(one) && one.text,
         read: () => api.messages(this.#id),
         known: error === undefined ? value?.messages : null,
-        isMade: one => isReply(one) && one.text === text,
       })
     } finally {
       if (isSameAccount()) this.#end(sent)

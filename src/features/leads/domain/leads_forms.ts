@@ -89,10 +89,12 @@ export function validateBroadcast({ text, platforms, mediaUrls }: BroadcastField
   })
 }
 
+export type RuleInput = ReturnType<typeof ruleInput>
 export function ruleInput({ keyword, text, listingId, platforms, enabled }: RuleFields) {
   return { keyword: keyword.trim(), reply: text.trim(), listing_id: listingId || null, platforms, enabled }
 }
 
+export type BroadcastInput = ReturnType<typeof broadcastInput>
 export function broadcastInput({ text, listingId, mediaUrls, platforms }: BroadcastFields) {
   return { message: text.trim(), listing_id: listingId || null, media_urls: listingId ? mediaUrls : [], platforms }
 }

@@ -66,6 +66,20 @@ test.each([
   expect(server.received(QUOTE)).toHaveLength(2)
 })
 
+test.each<StudioKind>(['photo_enhance', 'furniture', 'listing_video', 'listing_tour'])(
+  'an order of %s whose answer is lost is not paid twice',
+  async kind => {
+    const { studio, server } = await setUp(kind)
+    await studio.quote()
+    server.switches.loseNextAnswer(CREATE)
+    await studio.confirm()
+    expect([studio.state.error, server.received(CREATE).length]).toEqual([
+      expect.stringContaining(seemsMade('درخواست')),
+      1,
+    ])
+  },
+)
+
 type Trouble = (switches: DemoServer['switches']) => unknown
 
 const cutLine: Trouble = async switches => {
@@ -80,7 +94,6 @@ test.each<[string, Trouble, string, { cost?: number; creates?: number }]>([
   ['a new price and too few credits', s => [s.raiseCreditCosts(3), s.setCredits(1)], 'اعتبار کافی نیست', { cost: 45 }],
   ['a tool that was locked', s => s.closeAiTool('listing_video'), 'در دسترس است', {}],
   ['a negative price', s => s.garbleNext(QUOTE, { data: { credits: -1 } }), 'قیمت معتبر', {}],
-  ['a lost answer', s => s.loseNextAnswer(CREATE), seemsMade('درخواست'), { creates: 1 }],
   ['a line that stays cut', cutLine, 'وضعیت ثبت درخواست مشخص نیست؛ پیش از تلاش تازه', { creates: 1 }],
   [
     'a job without an id',

@@ -1,5 +1,4 @@
 import * as json from '~/core/network/json'
-import { fingerprintOf } from '~/core/network/unsettled_requests'
 import { isolate } from '~/core/utils/bidi'
 import { normalizeDigits, toPersianDigits } from '~/core/utils/number'
 import { tourSpaceLabels } from './tour_spaces'
@@ -86,8 +85,10 @@ export const TourDraftCodec = new json.Codec(
 )
 
 /** Tells a tour by its title and photos. */
-export const tourMark = (title: string, scenes: unknown): number =>
-  fingerprintOf([title, ...objectsOf(scenes).map(scene => scene.photo_url)])
+export const tourMark = (title: string, scenes: unknown): readonly unknown[] => [
+  title,
+  ...objectsOf(scenes).map(scene => scene.photo_url),
+]
 
 export function startScene({ start, scenes }: TourDraft): Scene | undefined {
   return scenes.find(({ id }) => id === start) ?? scenes[0]

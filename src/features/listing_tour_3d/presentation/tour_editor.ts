@@ -115,19 +115,20 @@ export class TourEditor extends Store<TourEditorState> {
     }
     const content = TourDraft.input(draft, listing.id)
     const typed = this.#typed
-    const send = () => this.#container.read(toursRepositoryProvider).save(content, editingId)
+    const send = (body: typeof content) => this.#container.read(toursRepositoryProvider).save(body, editingId)
     const create = () =>
       sendOnce(this.#container, {
         name: NAME,
         subject: `tour:${listing.id}`,
-        content,
-        isPaid: false,
+        body: content,
+        isFinal: false,
         send,
+        mark: tourMark(content.title, content.scenes),
+        markOf: ({ title, fields }) => tourMark(title, fields.scenes),
         ...listedBy(this.#container, listingToursProvider(listing.id)),
-        isMade: ({ title, fields }) => tourMark(title, fields.scenes) === tourMark(content.title, content.scenes),
       })
     return this.#write(listing, async () => {
-      await (editingId === null ? create() : sendSurely(this.#container, NAME, send))
+      await (editingId === null ? create() : sendSurely(this.#container, NAME, () => send(content)))
       typed?.forget()
     })
   }

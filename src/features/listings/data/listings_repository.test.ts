@@ -4,6 +4,7 @@ import { type DemoOptions, demoContainer } from '~/testing/demo_container'
 import { draftsOf, listingsOf } from '../../../../server/seeds/listings'
 import { ListingForm } from '../domain/listing_form'
 import { Listing } from '../domain/listing_models'
+import { buildListingPayload } from '../domain/listing_payload'
 import { validateListingForm } from '../domain/listing_validation'
 import { listingsRepositoryProvider } from './listings_repository'
 
@@ -41,7 +42,7 @@ test('only a missing member takes its default, and an unrecognised status is unk
 
 test('a listing is created, found, changed and deleted', async () => {
   const { repository, server } = open()
-  const saved = await repository.save(filled, null)
+  const saved = await repository.create(buildListingPayload(filled, filled.filingAdId))
   expect(saved).toMatchObject({ title: 'خانهٔ نمونه', sellerPhone: '09121112233', city: 'تهران', price: 12500 })
   expect(ListingForm.fromListing(saved).fields).toMatchObject({ floor: '0', building_age: '0', area: '' })
   expect((await repository.list({})).data?.[0]).toEqual(saved)
@@ -61,7 +62,7 @@ test('a listing is created, found, changed and deleted', async () => {
 
 test('an emptied field is cleared on the saved listing, which stays linked to its ad', async () => {
   const { repository } = open()
-  const { id } = await repository.save(filled, null)
+  const { id } = await repository.create(buildListingPayload(filled, filled.filingAdId))
   await repository.save(
     filled.patch({ seller_phone: '', address: '', tracking_code: '', property_type: 'land_old' }),
     id,
@@ -81,7 +82,7 @@ test('an emptied field is cleared on the saved listing, which stays linked to it
 test('the server names each faulty field', async () => {
   const form = filled.patch({ title: '', city_id: '401', status: 'rented' })
   const error = await open()
-    .repository.save(form, null)
+    .repository.create(buildListingPayload(form, null))
     .catch(error => error)
   expect(error).toBeInstanceOf(ApiError)
   expect(Object.keys(error.fields)).toEqual(['title', 'status', 'city_id'])

@@ -1,6 +1,5 @@
 import { AppException } from '~/core/network/api_error'
 import * as json from '~/core/network/json'
-import { fingerprintOf } from '~/core/network/unsettled_requests'
 import { toLocalDate } from '~/core/utils/date_time'
 import { nextSlot } from '~/core/utils/first_future_slot'
 import {
@@ -144,15 +143,11 @@ interface PostContent {
   readonly media: readonly { readonly url?: unknown }[]
 }
 
-/** Tells a post by its texts and files. */
-function postMark({ title, caption, media }: PostContent): number {
+/** A post is known by its texts and files. */
+export function postMark({ title, caption, media }: PostContent): readonly unknown[] {
   const words = [title, caption].map(text => text.trim().replaceAll(/\s+/g, ' '))
-  return fingerprintOf([...words, ...media.map(({ url }) => url)])
+  return [...words, ...media.map(({ url }) => url)]
 }
-
-/** Whether `post` may be the draft that was made of this content. */
-export const isDraftOf = (post: ScheduledPost, content: PostContent): boolean =>
-  post.status === 'draft' && postMark(post) === postMark(content)
 
 function timeToSend(time: string, post: ScheduledPost | null) {
   if (!post) return time

@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { aiToolCatalogProvider } from '~/core/ai_tools/ai_tools_api'
+import { seemsMade } from '~/core/network/send_once'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { imageMedia, videoMedia } from '~/features/content_calendar/exports'
 import { picker } from '~/platform/media/picker'
@@ -9,6 +10,7 @@ import { demoContainer } from '~/testing/demo_container'
 import type { DemoServer } from '../../../../server/app'
 import { videoPath } from '../../../../server/seeds/files'
 import { hasOpenAiWork, newDraft, type PostAiRun, postAiRunsProvider } from '../data/post_ai_runs'
+import { POST_AI_TOOLS, type PostAiTool } from '../domain/post_ai'
 import { type PostAiSheetData, WorkbenchController } from './workbench_controller'
 
 const CREATE = 'POST /media/ai-tools'
@@ -84,6 +86,21 @@ test.each([
   expect([run()?.job?.status, isOpen(), toasts.length]).toEqual([status, status !== undefined, told])
   expect([server.received(CREATE).length, host.onBusy.mock.calls]).toEqual([1, [[true]]])
 })
+
+test.each(Object.keys(POST_AI_TOOLS) as PostAiTool[])(
+  'an order of %s whose answer is lost is not paid twice',
+  async kind => {
+    const { bench, server, host } = await setUp()
+    host.data.state = { ...host.data.state, caption: 'دلباز' }
+    bench.edit({ kind, referenceUrl: '/voice.mp3', hasPresenter: false })
+    server.switches.loseNextAnswer(CREATE)
+    await bench.create(yes)
+    expect([bench.state.error, server.received(CREATE).length]).toEqual([
+      expect.stringContaining(seemsMade('درخواست')),
+      1,
+    ])
+  },
+)
 
 test('a price that arrives while the sheet slides away is not shown', async () => {
   const { bench } = await setUp()

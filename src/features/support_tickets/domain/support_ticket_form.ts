@@ -1,6 +1,5 @@
 import { MAX_PHOTO_BYTES, mimeFromPath, PHOTO_TYPES } from '~/core/media/media_rules'
 import * as json from '~/core/network/json'
-import { fingerprintOf } from '~/core/network/unsettled_requests'
 import type { SupportTicket } from './support_ticket'
 import { NO_SECTION } from './ticket_sections'
 
@@ -33,8 +32,8 @@ export function isWritten(ticket: NewTicket): boolean {
 }
 
 /** Tells a ticket by its texts. A form's line breaks reach the server as two letters. */
-export function ticketMark({ title, description }: Pick<SupportTicket, 'title' | 'description'>): number {
-  return fingerprintOf([title, description].map(text => text.trim().replaceAll(/\s+/g, ' ')))
+export function ticketMark({ title, description }: Pick<SupportTicket, 'title' | 'description'>): readonly string[] {
+  return [title, description].map(text => text.trim().replaceAll(/\s+/g, ' '))
 }
 
 export function validateTicketTitle(value: string): string | null {

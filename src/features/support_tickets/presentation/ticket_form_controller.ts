@@ -87,11 +87,12 @@ export class TicketFormController extends Store<TicketFormState> {
       await sendOnce(this.#container, {
         name: 'تیکت',
         subject: 'ticket',
-        content: { ...ticket, image: ticket.image?.size },
-        isPaid: false,
-        send: () => this.#container.read(supportTicketsApiProvider).create(ticket),
+        body: ticket,
+        isFinal: false,
+        send: ticket => this.#container.read(supportTicketsApiProvider).create(ticket),
+        mark: ticketMark(ticket),
+        markOf: ticketMark,
         ...listedBy(this.#container, supportTicketsProvider),
-        isMade: one => ticketMark(one) === ticketMark(ticket),
       })
       this.typed.forget()
       this.#container.invalidate(supportTicketsProvider)

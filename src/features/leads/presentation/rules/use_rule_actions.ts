@@ -8,6 +8,7 @@ import IconDelete from '~icons/ic/outline-delete'
 import IconEdit from '~icons/ic/outline-edit'
 import { leadsApiProvider } from '../../data/leads_api'
 import { rulesProvider } from '../../data/leads_lists'
+import { ruleInput } from '../../domain/leads_forms'
 import type { InboxRule } from '../../domain/leads_models'
 import { showLeadsMessageForm } from '../form/leads_message_form'
 import { useCanSave } from '../parts/use_can_save'
@@ -26,9 +27,9 @@ export function useRuleActions(canWrite: boolean) {
     const toast = accountToast(container)
     const { id, reply: text, listingId, enabled } = rule
     const change = { enabled: !enabled }
-    const fields = { ...rule, ...change, text, listingId: listingId ?? '' }
+    const input = ruleInput({ ...rule, ...change, text, listingId: listingId ?? '' })
     try {
-      await container.read(rulesProvider.notifier).save(rule, change, false, api => api.saveRule(id, fields))
+      await container.read(rulesProvider.notifier).save(rule, change, false, api => api.saveRule(id, input))
       await container.reload(rulesProvider)
     } catch (error) {
       toast.error(actionableMessage(error))
