@@ -21,13 +21,11 @@ export function allowedHosts(env: Record<string, string>): string {
     if (env[name] && !form.test(env[name])) throw new Error(`${name} is "${env[name]}", not like "${example}"`)
   }
   if (!env.VITE_ALLOWED_HOSTS) return '*'
-  const servers = [env.VITE_API_BASE_URL, env.VITE_PANEL_URL].filter(url => url?.startsWith('http'))
+  const servers = [env.VITE_API_BASE_URL, env.VITE_PANEL_URL].flatMap(url =>
+    url?.startsWith('http') ? new URL(url).origin : [],
+  )
   const push = ['https://firebaseinstallations.googleapis.com', 'https://fcmregistrations.googleapis.com']
-  return [
-    env.VITE_ALLOWED_HOSTS,
-    ...servers.map(url => new URL(url as string).origin),
-    ...(env.VITE_FIREBASE_APP_ID ? push : []),
-  ].join(' ')
+  return [env.VITE_ALLOWED_HOSTS, ...servers, ...(env.VITE_FIREBASE_APP_ID ? push : [])].join(' ')
 }
 
 /**
