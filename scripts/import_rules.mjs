@@ -25,6 +25,11 @@ const NEVER = {
   video_library: ['ai_portrait'],
 }
 
+/** The layers inside a feature, the lowest first. Its other folders are presentation. */
+const LAYERS = ['domain|model|cover/design|cover/painter', 'data'].map(
+  folders => new RegExp(`^src/features/\\w+/(${folders})/`),
+)
+
 /** Shows the components of `core/` too. */
 const GALLERY = /^src\/design_system\/gallery\//
 const TEST_CODE = /^server\/|^src\/testing\/|\/fixtures\/|(\.test|_testing)(\.tsx?)?$/
@@ -49,10 +54,15 @@ function floorOf(path) {
   return GROUND.test(inside) ? 'ground' : inside.split('/')[0]
 }
 
+function layerOf(path) {
+  const layer = LAYERS.findIndex(folders => folders.test(path))
+  return layer < 0 ? LAYERS.length : layer
+}
+
 function problemOf(file, target, written) {
   const [floor, itsFloor] = [file, target].map(floorOf)
-  const [, , feature, layer] = file.split('/')
-  const [root, , itsFeature, itsLayer] = target.split('/')
+  const [, , feature] = file.split('/')
+  const [root, , itsFeature] = target.split('/')
   const isTest = TEST_CODE.test(file)
   if (!isTest && TEST_CODE.test(target)) return 'only tests import the demo server and test code'
   if (root !== 'src' || itsFloor === 'testing') return
@@ -61,11 +71,7 @@ function problemOf(file, target, written) {
   if (itsFloor !== 'features') return
   if (floor === 'features' && itsFeature === feature) {
     if (!written.startsWith('.')) return 'paths inside a feature are relative'
-    if (isTest) return
-    if (layer === 'domain' && ['data', 'presentation', 'exports'].includes(itsLayer))
-      return 'domain/ knows neither data/ nor presentation/'
-    if (layer === 'data' && itsLayer === 'presentation') return 'data/ does not know presentation/'
-    return
+    return !isTest && layerOf(file) < layerOf(target) ? 'a layer knows none above it' : undefined
   }
   if (floor === 'features' && NEVER[feature]?.includes(itsFeature)) return `${feature} never imports ${itsFeature}`
   const maySeeInside = floor === 'testing' || file === 'src/app/router/routes.ts'

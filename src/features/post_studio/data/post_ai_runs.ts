@@ -1,41 +1,18 @@
 // The AI work on each post, by its owner key.
 import { AiRuns, aiOrdersProvider } from '~/core/ai_tools/ai_runs'
 import { AiJob, isJobActive } from '~/core/ai_tools/ai_tools_models'
-import { DecorStyle } from '~/core/ai_tools/decor_styles'
 import * as json from '~/core/network/json'
 import { accountCheck } from '~/core/session/session_owner'
 import type { PostMedia } from '~/features/content_calendar/exports'
 import { type Container, notifierProvider } from '~/platform/providers/container'
 import { isLockFree } from '~/platform/storage/locks'
-import { isPostAiTool, POST_AI_TOOLS, type PostAiTool } from '../domain/post_ai'
-
-const tool = json.oneOf(Object.keys(POST_AI_TOOLS) as PostAiTool[], 'furniture')
-
-/** The workbench's form. Every address in it is as the server stores it. */
-const PostAiDraft = json.model({
-  kind: tool,
-  /** Null until the agent types: the narration then follows the post. */
-  text: json.text.orNull,
-  /** Null until the agent taps a tile: the choice then follows the post. */
-  picked: json.list(json.text).orNull,
-  style: DecorStyle,
-  maskUrl: json.text.orNull,
-  /** The voice sample. */
-  referenceUrl: json.text.orNull,
-  presenterUrl: json.text.orNull,
-  hasPresenter: json.bool.or(true),
-  /** A voice tool speaks over several photos. */
-  hasSlides: json.bool.or(false),
-})
-export type PostAiDraft = json.Type<typeof PostAiDraft>
-
-export const newDraft = (kind: string | null): PostAiDraft => PostAiDraft.fromJson({ kind })
+import { isPostAiTool, PostAiDraft, PostAiTool } from '../domain/post_ai'
 
 const PostAiRun = json.model({
   draft: PostAiDraft,
   /** The last one that was ordered, and its tool. */
   job: AiJob.orNull,
-  kind: tool,
+  kind: PostAiTool,
   /** "unusable": adding it has failed for a reason that will not pass. */
   output: json.oneOf(['waiting', 'applied', 'unusable'], 'waiting'),
 })

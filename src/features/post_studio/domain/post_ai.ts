@@ -1,4 +1,5 @@
-import { type JsonObject, jsonObject } from '~/core/network/json'
+import { DecorStyle } from '~/core/ai_tools/decor_styles'
+import * as json from '~/core/network/json'
 import { imageMedia, type PostMedia, videoMedia } from '~/features/content_calendar/exports'
 import {
   countMedia,
@@ -17,8 +18,29 @@ export const POST_AI_TOOLS = {
   property_video: 'ویدیوی هوشمند ملک',
 }
 export type PostAiTool = keyof typeof POST_AI_TOOLS
+export const PostAiTool = json.oneOf(Object.keys(POST_AI_TOOLS) as PostAiTool[], 'furniture')
 
 export const isPostAiTool = (kind: string | null): kind is PostAiTool => Object.hasOwn(POST_AI_TOOLS, kind ?? '')
+
+/** The workbench's form. Every address in it is as the server stores it. */
+export const PostAiDraft = json.model({
+  kind: PostAiTool,
+  /** Null until the agent types: the narration then follows the post. */
+  text: json.text.orNull,
+  /** Null until the agent taps a tile: the choice then follows the post. */
+  picked: json.list(json.text).orNull,
+  style: DecorStyle,
+  maskUrl: json.text.orNull,
+  /** The voice sample. */
+  referenceUrl: json.text.orNull,
+  presenterUrl: json.text.orNull,
+  hasPresenter: json.bool.or(true),
+  /** A voice tool speaks over several photos. */
+  hasSlides: json.bool.or(false),
+})
+export type PostAiDraft = json.Type<typeof PostAiDraft>
+
+export const newDraft = (kind: string | null): PostAiDraft => PostAiDraft.fromJson({ kind })
 
 export const NO_SCRIPT_MESSAGE = 'متن تولیدشده دریافت نشد. دوباره تلاش کنید.'
 
@@ -30,7 +52,7 @@ export interface ContentScript {
 }
 
 export const ContentScript = {
-  fromJson: jsonObject(
+  fromJson: json.jsonObject(
     ({ body, caption, hashtags }): ContentScript => ({
       body: typeof body === 'string' ? body : '',
       caption: typeof caption === 'string' ? caption : null,
@@ -41,7 +63,7 @@ export const ContentScript = {
   ),
 }
 
-export function postAiRequest(sourceText: string, useBrandVoice: boolean): JsonObject {
+export function postAiRequest(sourceText: string, useBrandVoice: boolean): json.JsonObject {
   return { kind: 'custom', source_text: sourceText.trim(), use_brand_voice: useBrandVoice }
 }
 

@@ -2,8 +2,8 @@ import type { ReactNode } from 'react'
 import { type ZAction, ZPressable } from '~/design_system/buttons/z_pressable'
 import { cx } from '~/design_system/cx'
 import IconInfo from '~icons/ic/outline-info'
-import type { PostAiDraft } from '../data/post_ai_runs'
-import type { PostContent } from './post_ai_draft'
+import type { PostAiDraft } from '../domain/post_ai'
+import type { PostContent } from '../domain/post_ai_draft'
 import type { WorkbenchController } from './workbench_controller'
 
 export interface FormProps {

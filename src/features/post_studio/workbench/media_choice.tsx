@@ -5,8 +5,8 @@ import IconCamera from '~icons/ic/outline-videocam'
 import IconCheck from '~icons/ic/round-check-circle'
 import IconPlay from '~icons/ic/round-play-arrow'
 import type { PostAiTool } from '../domain/post_ai'
+import { availableMedia, chosenInputs, pickedAfterTap } from '../domain/post_ai_draft'
 import { type FormProps, Tile, TileGrid, Warn } from './form_parts'
-import { availableMedia, chosenInputs, pickedAfterTap } from './post_ai_draft'
 import { previewUrlOf } from './post_ai_media'
 
 const EMPTY_HINTS: Partial<Record<PostAiTool, string>> = {

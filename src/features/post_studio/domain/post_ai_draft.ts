@@ -1,8 +1,8 @@
 import type { JsonObject } from '~/core/network/json'
 import { countCodePoints } from '~/core/utils/characters'
 import type { PostMedia } from '~/features/content_calendar/exports'
-import type { PostAiDraft } from '../data/post_ai_runs'
-import { MAX_PHOTOS } from '../domain/post_draft'
+import type { PostAiDraft } from './post_ai'
+import { MAX_PHOTOS } from './post_draft'
 
 export const MAX_NARRATION_LENGTH = 4000
 const MAX_TOUR_PHOTOS = 4
