@@ -37,7 +37,7 @@ test.for([
   { sizes: [2, 1], total: null, items: [1, 1] },
   { sizes: [], total: 0, items: [] },
 ])('read at once, a total of $total gives its pages in order', async ({ sizes, total, items }) => {
-  expect(await readAllPagesAtOnce(listOf(sizes, total).read)).toEqual(items)
+  expect((await readAllPagesAtOnce(listOf(sizes, total).read)).items).toEqual(items)
 })
 
 test('at once means six at a time, and no more after a failure', async () => {

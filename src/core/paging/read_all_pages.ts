@@ -31,8 +31,14 @@ export async function readAllPages<T>(read: ReadPage<T>, isLast: StopRule<T> = a
 
 const SIDE_BY_SIDE = 6
 
+interface AllPages<T> {
+  readonly items: readonly T[]
+  /** That of the first page, whatever the others held. */
+  readonly total: number
+}
+
 /** Reads the first page, and then all the others that its total promises, a few at a time. */
-export async function readAllPagesAtOnce<T>(read: ReadPage<T>): Promise<T[]> {
+export async function readAllPagesAtOnce<T>(read: ReadPage<T>): Promise<AllPages<T>> {
   const first = await read(1)
   const pages = [first]
   let last = first.pageSize > 0 ? Math.ceil(first.total / first.pageSize) : 1
@@ -50,5 +56,5 @@ export async function readAllPagesAtOnce<T>(read: ReadPage<T>): Promise<T[]> {
     last = 0
     throw error
   })
-  return pages.flatMap(page => page.items)
+  return { items: pages.flatMap(page => page.items), total: first.total }
 }

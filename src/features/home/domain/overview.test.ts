@@ -26,13 +26,13 @@ describe('the figures', () => {
     const offsets = [1, 0, -7 * DAY, -7 * DAY - 1, -30 * DAY, -30 * DAY - 1, -42 * DAY, -42 * DAY - 1, -60 * DAY - 1]
     const times = [...offsets.map(at), '', '5']
     const { stats, leadTrend } = buildOverviewData({
-      leads: times.map(createdAt => ({ id: '', createdAt, unreadCount: 2 })),
+      leads: { items: times.map(createdAt => ({ id: '', createdAt, unreadCount: 2 })), total: 90 },
       posts: [post(at(-DAY)), post(at(-DAY), 'scheduled'), post(at(-31 * DAY)), post(at(-60 * DAY))],
       nowMs: NOW,
     })
     expect(stats.map(({ kind, value, change }) => [kind, value, change])).toEqual([
       ['published', 1, -50],
-      ['leads', 11, null],
+      ['leads', 90, null],
       ['newLeads', 4, 33],
       ['unreadMessages', 22, null],
     ])
@@ -40,7 +40,7 @@ describe('the figures', () => {
   })
 
   test('the next five posts are upcoming whatever their status, and a past draft is activity too', () => {
-    const build = (posts: OverviewPost[]) => buildOverviewData({ leads: [], posts, nowMs: NOW })
+    const build = (posts: OverviewPost[]) => buildOverviewData({ leads: null, posts, nowMs: NOW })
     const { upcoming } = build([...[6, 2, 0, -1, 5, 3, 4].map(days => post(at(days * DAY), 'failed')), post('soon')])
     expect(upcoming?.map(one => one.scheduledAt)).toEqual([0, 2, 3, 4, 5].map(days => at(days * DAY)))
     expect([build([]).hasActivity, build([post(at(-DAY), 'draft')]).hasActivity]).toEqual([false, true])

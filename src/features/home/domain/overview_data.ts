@@ -53,7 +53,8 @@ export interface OverviewBundle {
 
 interface Sources {
   posts: readonly OverviewPost[] | null
-  leads: readonly OverviewLead[] | null
+  /** The server's total may differ from the leads that it gave. */
+  leads: { readonly items: readonly OverviewLead[]; readonly total: number } | null
   nowMs: number
 }
 
@@ -66,18 +67,18 @@ export function buildOverviewData({ posts, leads, nowMs }: Sources): OverviewBun
   }
   const published = posts?.filter(post => post.status === 'published') ?? []
   const publishedIn = counter(published.map(post => post.scheduledAt))
-  const leadsIn = counter(leads?.map(lead => lead.createdAt) ?? [])
+  const leadsIn = counter(leads?.items.map(lead => lead.createdAt) ?? [])
   const lastPeriod = (countIn: typeof leadsIn) => {
     const value = countIn(PERIOD_MS, 0)
     return { value, change: percentageChange(value, countIn(2 * PERIOD_MS, PERIOD_MS)), caption: 'در ۳۰ روز گذشته' }
   }
-  const unread = leads?.reduce((sum, lead) => sum + lead.unreadCount, 0) ?? 0
+  const unread = leads?.items.reduce((sum, lead) => sum + lead.unreadCount, 0) ?? 0
 
   return {
     // biome-ignore format: one row a card
     stats: [
       posts && { kind: 'published', title: 'محتوای منتشرشده', unit: 'پست', ...lastPeriod(publishedIn) },
-      leads && { kind: 'leads', title: 'کل سرنخ‌ها', unit: 'سرنخ', value: leads.length, change: null, caption: 'سرنخ‌های ثبت‌شده' },
+      leads && { kind: 'leads', title: 'کل سرنخ‌ها', unit: 'سرنخ', value: leads.total, change: null, caption: 'سرنخ‌های ثبت‌شده' },
       leads && { kind: 'newLeads', title: 'سرنخ‌های تازه', unit: 'سرنخ', ...lastPeriod(leadsIn) },
       leads && { kind: 'unreadMessages', title: 'پیام خوانده‌نشده', unit: 'پیام', value: unread, change: null, caption: 'در گفتگوهای سرنخ‌ها' },
     ].filter((card): card is StatCard => card !== null),
@@ -92,7 +93,7 @@ export function buildOverviewData({ posts, leads, nowMs }: Sources): OverviewBun
         ?.filter(post => millis(post.scheduledAt) >= nowMs)
         .sort((a, b) => Number(a.scheduledAt > b.scheduledAt) - Number(a.scheduledAt < b.scheduledAt))
         .slice(0, MAX_UPCOMING) ?? null,
-    hasActivity: Boolean(leads?.length || posts?.length),
+    hasActivity: Boolean(leads?.total || posts?.length),
   }
 }
 

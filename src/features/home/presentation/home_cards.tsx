@@ -19,7 +19,7 @@ import { NextStepCard, SetupStepsCard } from './setup_cards'
 import { UpcomingPostsCard } from './upcoming_posts_card'
 import type { Setup } from './use_setup'
 
-const SAMPLE = buildOverviewData({ leads: [], posts: [], nowMs: 0 })
+const SAMPLE = buildOverviewData({ leads: { items: [], total: 0 }, posts: [], nowMs: 0 })
 
 /** The page's cards, in their order. Without a `bundle` they are placeholders. */
 export function HomeCards({ bundle, setup }: { bundle: OverviewBundle | undefined; setup: Setup }) {
