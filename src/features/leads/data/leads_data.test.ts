@@ -234,6 +234,16 @@ test('a lead that has left the list while its sheet was open moves all the same'
   expect(lead?.stage).toBe('converted')
 })
 
+test('a rule that was deleted elsewhere leaves the list when its switch is refused', async () => {
+  const { container, account } = start()
+  const [rule, ...others] = (await container.read(rulesProvider.future)).items as [InboxRule, ...InboxRule[]]
+  rulesOf(account).shift()
+  const fields = { ...rule, text: rule.reply, listingId: '' }
+  const rules = container.read(rulesProvider.notifier)
+  await expect(rules.save(rule, {}, false, api => api.saveRule(rule.id, fields))).rejects.toThrow()
+  expect((await container.read(rulesProvider.future)).items).toEqual(others)
+})
+
 test('a link without data is a link without bots', async () => {
   const { container, switches } = start()
   switches.garbleNext('GET /inbox/link', { data: null })

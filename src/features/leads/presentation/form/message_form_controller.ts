@@ -1,4 +1,4 @@
-import { actionableMessage, isRefusal } from '~/core/network/api_error'
+import { actionableMessage, isGone, isRefusal } from '~/core/network/api_error'
 import { FieldErrors } from '~/core/network/field_errors'
 import { sendOnce, sendSurely } from '~/core/network/send_once'
 import { accountToast } from '~/core/session/account_toast'
@@ -136,8 +136,8 @@ export class MessageFormController extends Store<MessageFormState> {
       if (this.isUnseen) toast.error(actionableMessage(saveError))
       this.errors.apply(saveError, SERVER_FIELDS)
       this.set({ saveError, isConfirming: false, isSaving: false })
-      // Without an answer the list may hold it all the same.
-      if (!isRefusal(saveError)) this.#container.invalidate(list)
+      // Without an answer the list may hold it all the same; or the rule was deleted elsewhere.
+      if (!isRefusal(saveError) || isGone(saveError)) this.#container.invalidate(list)
       return false
     }
     await this.#container.reload(list)

@@ -50,6 +50,7 @@ export function useRuleActions(canWrite: boolean) {
     const toast = accountToast(container)
     try {
       await container.read(leadsApiProvider).deleteRule(id)
+      container.read(rulesProvider.notifier).drop(id)
       toast.success('قانون حذف شد.')
     } catch (error) {
       toast.error(actionableMessage(error))
