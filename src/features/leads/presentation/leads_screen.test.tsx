@@ -45,7 +45,7 @@ test('a conversation is read and answered; a failed reply is told, also after go
   switches.dropNext(REPLY)
   await byId('reply').fill(' بله، ساعت ۵ ')
   await byId('send-reply').click()
-  await sees(NETWORK_MESSAGE)
+  await expect.element(screen.getByText(NETWORK_MESSAGE, { exact: true })).toBeVisible()
   await expect.element(byId('reply')).toHaveValue('بله، ساعت ۵')
 
   const slow = switches.holdNext(REPLY)
@@ -381,6 +381,7 @@ test('a rule is written with variables at the cursor, refused by the server, sav
   switches.loseNextAnswer('DELETE /inbox/rules/*')
   await button('گزینه‌های قانون اجاره').click()
   await byId('menu-delete').click()
+  switches.failNext('GET /inbox/rules')
   await button('حذف قانون').click()
   await sees('قانون حذف شد.')
   await sees('۴ قانون')

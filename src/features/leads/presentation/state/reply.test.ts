@@ -27,7 +27,7 @@ async function start() {
     switches: server.switches,
     toasts,
     leave,
-    send: () => sendReply(container, conversation, new FieldErrors()),
+    send: () => sendReply(container, conversation, { errors: new FieldErrors(), isInSight: () => true }),
     typed: () => textIn(container.read(typedTextsProvider), replyKey(ID)) ?? '',
     stored: () => {
       const messages = conversationsOf(account).flatMap(({ id, messages }) => (id === ID ? messages : []))

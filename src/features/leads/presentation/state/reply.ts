@@ -1,3 +1,4 @@
+import { actionableMessage } from '~/core/network/api_error'
 import type { FieldErrors } from '~/core/network/field_errors'
 import { failureLine } from '~/core/network/send_once'
 import { accountToast } from '~/core/session/account_toast'
@@ -24,7 +25,17 @@ export function typeReply(container: Container, conversationId: string, text: st
   container.read(typedTextsProvider.notifier).type(replyKey(conversationId), text)
 }
 
-export async function sendReply(container: Container, conversation: InboxConversation, errors: FieldErrors) {
+interface Composing {
+  errors: FieldErrors
+  /** Whether the agent still looks at the thread. */
+  isInSight: () => boolean
+}
+
+export async function sendReply(
+  container: Container,
+  conversation: InboxConversation,
+  { errors, isInSight }: Composing,
+): Promise<void> {
   const { id } = conversation
   const texts = container.read(typedTextsProvider.notifier)
   const thread = container.read(threadProvider(id).notifier)
@@ -46,8 +57,8 @@ export async function sendReply(container: Container, conversation: InboxConvers
   } catch (error) {
     if (isSameAccount()) takeBackReply(container, id)
     errors.apply(error, ['text'])
-    // The agent may be anywhere by now, so the toast says what has failed.
-    toast.error(failureLine(`پاسخ به ${conversationTitle(conversation)}`, 'ارسال نشد', error))
+    const subject = `پاسخ به ${conversationTitle(conversation)}`
+    toast.error(isInSight() ? actionableMessage(error) : failureLine(subject, 'ارسال نشد', error))
   } finally {
     release()
   }

@@ -70,7 +70,10 @@ export function MessageList({ messages, onRefresh }: MessageListProps) {
           // By its place: a sent reply changes its id, or is left without one.
           <Fragment key={first + index}>
             {days[index] && (
-              <p className="mx-auto my-2 w-fit rounded-full bg-muted px-3 py-1 text-label-medium text-muted-foreground">
+              <p
+                data-testid={`day:${message.id}`}
+                className="mx-auto my-2 w-fit rounded-full bg-muted px-3 py-1 text-label-medium text-muted-foreground"
+              >
                 {days[index]}
               </p>
             )}
