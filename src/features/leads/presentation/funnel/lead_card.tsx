@@ -3,7 +3,6 @@ import type { BadgeTone } from '~/core/statics/status_meta'
 import { formatPhone } from '~/core/utils/mobile'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { ZPressable } from '~/design_system/buttons/z_pressable'
-import { ZTapTargetBox } from '~/design_system/buttons/z_tap_target_box'
 import { ZAvatar } from '~/design_system/content/z_avatar'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZCard } from '~/design_system/content/z_card'
@@ -39,7 +38,7 @@ export const LeadCard = memo(function LeadCard({ lead, isMoving, onChooseStage }
   const details = leadDetails(lead)
   const { background, foreground } = ZBadge.colors(STAGE_TONES[stage])
   return (
-    <ZCard role="article" aria-label={fullName || 'بدون نام'} padding="px-3 pt-3 pb-1" testId={`lead-card-${id}`}>
+    <ZCard role="article" aria-label={fullName || 'بدون نام'} padding="p-3" testId={`lead-card-${id}`}>
       <div className="flex items-center gap-3">
         <ZAvatar name={fullName} size={44} />
         <div className="min-w-0 flex-1">
@@ -65,25 +64,20 @@ export const LeadCard = memo(function LeadCard({ lead, isMoving, onChooseStage }
         )}
       </div>
       {details && <p className="wrap-anywhere mt-2 text-body-small">{details}</p>}
-      <div className="flex flex-wrap items-center justify-between gap-x-2">
+      <div className="mt-2 flex flex-wrap items-center justify-between gap-x-2">
         <ZPressable
           onTap={isMoving || !onChooseStage ? null : () => onChooseStage(lead)}
           semanticLabel={`مرحلهٔ سرنخ: ${STAGE_LABELS[stage]}؛ لمس برای تغییر`}
           testId={`stage:${id}`}
-          className={cx(isMoving && 'opacity-60')}
+          className={cx(
+            'flex min-h-12 items-center gap-1 rounded-full ps-4 pe-3 text-label-large',
+            background,
+            foreground,
+            isMoving && 'opacity-60',
+          )}
         >
-          <ZTapTargetBox>
-            <span
-              className={cx(
-                'flex items-center gap-1 rounded-full py-1.5 ps-3 pe-2 text-label-large',
-                background,
-                foreground,
-              )}
-            >
-              {STAGE_LABELS[stage]}
-              <IconExpand className="size-4.5" />
-            </span>
-          </ZTapTargetBox>
+          {STAGE_LABELS[stage]}
+          <IconExpand className="size-4.5" />
         </ZPressable>
         <p className="text-body-small">{relativeTime(lead.lastTouchAt ?? lead.createdAt)}</p>
       </div>
