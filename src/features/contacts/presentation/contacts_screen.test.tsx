@@ -210,7 +210,11 @@ test('an edit is checked, survives a refusal, keeps the owner’s link and shows
   server.switches.failNext('PATCH /contacts/*', { status: 429 })
   await key('contact-save').click()
   await showsPart('ورودی‌های شما حفظ شده‌اند')
+  const list = server.switches.holdNext('GET /contacts')
   await key('contact-save').click()
+  await list.reached
+  await expect.element(key('contact-save')).toBeDisabled()
+  list.release()
   await expect.element(button('پیامک به زهره کاظمی')).toBeVisible()
   await expect.element(page.getByRole('region', { name: 'فایل‌های مرتبط' })).toHaveTextContent(/مالک.*متقاضی/)
   expect(server.received('PATCH /contacts/*')[1]?.body).toMatchObject({ listing_links: [{ role: 'seeker' }] })

@@ -49,6 +49,8 @@ export function ContactEditor({ contact }: { contact: Contact }) {
       const list = container.read(contactsControllerProvider.notifier)
       const saved = await list.save({ ...edited, phone: normalizeDigits(edited.phone) })
       fields.forget()
+      // The page closes onto a list that holds it.
+      await Promise.allSettled([container.read(contactsControllerProvider.future)])
       toast.success(isNew ? 'مخاطب اضافه شد' : 'تغییرات مخاطب ذخیره شد')
       pop(saved)
     } catch (error) {

@@ -41,7 +41,7 @@ export const ContactCard = memo(function ContactCard({
       {...(isTicked && { color: 'bg-accent', borderColor: 'border-primary' })}
       className="flex items-center gap-3"
     >
-      <span className="grid shrink-0 place-items-center">
+      <span data-testid={isSelecting ? 'check' : 'avatar'} className="grid shrink-0 place-items-center">
         <span className={cx(LAYER, isSelecting && 'scale-0')}>
           <ContactAvatar contact={contact} size={44} />
         </span>
