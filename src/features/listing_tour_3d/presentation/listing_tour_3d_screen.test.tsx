@@ -233,8 +233,10 @@ test('a delete is confirmed and told, also when its answer is lost', async () =>
     await tap('حذف دائمی')
   }
   server.switches.loseNextAnswer('DELETE /tours/*')
+  server.switches.failNext('GET /tours')
   await remove(WALK)
   await shows('تور حذف شد.')
+  await shows('به‌روزرسانی انجام نشد')
   await shows('۱ تور')
   const answer = server.switches.holdNext('DELETE /tours/*')
   await remove('main-tour-1')

@@ -6,6 +6,7 @@ import { useModal } from '~/design_system/overlays/use_modal'
 import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { ZErrorState } from '~/design_system/states/z_error_state'
+import { ZRetryNotice } from '~/design_system/states/z_retry_notice'
 import type { Listing } from '~/features/listings/exports'
 import { useNavigator } from '~/platform/navigation/page'
 import { useContainer, useProvider } from '~/platform/providers/react'
@@ -57,13 +58,16 @@ export function ListingTour3dScreen() {
   }
 
   function content() {
-    if (error !== undefined && !isLoading) {
+    if (error !== undefined && !listings?.length) {
+      if (isLoading) return <ToursSkeleton hasPicker />
       return <ZErrorState error={error} onRetry={() => container.invalidate(tourListingsProvider)} />
     }
-    if (error !== undefined || (!listings && !listing)) return <ToursSkeleton hasPicker />
-    if (!listing) return null
+    if (!listing) return !listings && <ToursSkeleton hasPicker />
     return (
       <>
+        {error !== undefined && (
+          <ZRetryNotice title="به‌روزرسانی انجام نشد" {...{ error, isLoading }} onRetry={refresh} />
+        )}
         <TourAccessNotice />
         <TourGuideCard />
         <ZPickerField
@@ -75,7 +79,7 @@ export function ListingTour3dScreen() {
           onTap={isBusy ? null : () => pickListing(listing.id)}
           testId="tour-listing-picker"
         />
-        <ToursSection editor={editor} listing={listing} />
+        <ToursSection editor={editor} listing={listing} isFailureTold={error !== undefined} />
       </>
     )
   }

@@ -136,7 +136,10 @@ export class TourEditor extends Store<TourEditorState> {
   async delete(tour: ExistingTour): Promise<boolean> {
     const listing = this.#listing
     if (!listing || tour.fields.listing_id !== listing.id || !this.#canChange) return false
-    return this.#write(listing, () => this.#container.read(toursRepositoryProvider).delete(tour.id))
+    return this.#write(listing, async () => {
+      await this.#container.read(toursRepositoryProvider).delete(tour.id)
+      if (!this.signal.aborted) this.#container.read(listingToursProvider(listing.id).notifier).drop(tour.id)
+    })
   }
 
   async #write(listing: Listing, action: () => Promise<unknown>) {
