@@ -37,6 +37,15 @@ export const listingName = ({ title, genericCode }: Listing): string => title ||
 export const chosenPhotos = ({ kind, photos }: Pick<StudioSelection, 'kind' | 'photos'>): readonly string[] =>
   STUDIO_TOOLS[kind].isVideo ? photos : photos.slice(0, 1)
 
+export type StudioChoice = Pick<StudioSelection, 'listing' | 'photos'>
+
+/** What is left of it: the listing or some of the photos may be deleted by now. */
+export function leftOf({ listing, photos }: StudioChoice, listings: readonly Listing[]): StudioChoice {
+  const now = listings.find(({ id }) => id === listing?.id) ?? null
+  const present = studioPhotos(now)
+  return { listing: now, photos: photos.filter(path => present.includes(path)) }
+}
+
 /** Selections with the same key share their job. */
 export function selectionKey(selection: StudioSelection): string {
   const { listing, kind, style, instructions } = selection

@@ -1,36 +1,46 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { seemsMade } from '~/core/network/send_once'
 import { entitlementsProvider } from '~/core/plan/entitlements'
+import { typedTextsProvider } from '~/core/session/typed_texts'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { Listing } from '~/features/listings/exports'
 import { demoContainer } from '~/testing/demo_container'
 import type { DemoServer } from '../../../../server/app'
+import { listingsOf } from '../../../../server/seeds/listings'
+import { studioListingsProvider } from '../data/studio_listings_provider'
 import { studioRunsProvider } from '../data/studio_runs'
-import { type StudioKind, selectionKey } from '../domain/studio_selection'
-import { ListingStudioController } from './listing_studio_controller'
+import type { StudioKind } from '../domain/studio_selection'
+import { jobKey, ListingStudioController } from './listing_studio_controller'
 
 const CREATE = 'POST /media/ai-tools'
 const QUOTE = 'POST /media/ai-tools/quote'
 
 const photo = (n: number) => `/media/${n}.jpg`
-const listing = Listing.fromJson({
+const STORED = {
   id: 'a',
   title: 'ویلا',
   description: 'دلباز',
-  province: 'گیلان',
   neighborhood: 'گلسار',
-  media: Array.from({ length: 13 }, (_, n) => ({ url: photo(n) })),
-})
+  media: Array.from({ length: 13 }, (_, n) => ({ kind: 'image' as const, url: photo(n) })),
+}
+const listing = Listing.fromJson({ ...STORED, province: 'گیلان' })
 const TEXT = 'عنوان: ویلا\nتوضیحات: دلباز\nموقعیت: گیلان، گلسار'
 
 /** Photos 2, 0 and 1 were tapped under a video tool, in that order. */
 async function setUp(kind: StudioKind = 'listing_video') {
-  const demo = demoContainer({ prepare: server => server.switches.holdJobs() })
+  const demo = demoContainer({
+    prepare(server, account) {
+      server.switches.holdJobs()
+      listingsOf(account).length = 1
+      Object.assign(listingsOf(account)[0] as object, structuredClone(STORED))
+    },
+  })
   await demo.container.read(entitlementsProvider.future)
   const page = { isVisible: true }
   const studio = new ListingStudioController(demo.container, () => page.isVisible)
   const leave = studio.attach()
   onTestFinished(leave)
+  await demo.container.read(studioListingsProvider.future)
   const toasts: string[] = []
   for (const type of ['success', 'error'] as const)
     vi.spyOn(ZToast, type).mockImplementation(text => void toasts.push(text))
@@ -46,7 +56,14 @@ async function setUp(kind: StudioKind = 'listing_video') {
     leave,
     toasts,
     order,
-    job: () => demo.container.read(studioRunsProvider)[selectionKey(studio.state)]?.job ?? null,
+    job: () => demo.container.read(studioRunsProvider)[jobKey(studio.state)]?.job ?? null,
+    /** Another visit, with the listings loaded. */
+    async visit() {
+      const next = new ListingStudioController(demo.container, () => true)
+      onTestFinished(next.attach())
+      await demo.container.read(studioListingsProvider.future)
+      return next
+    },
   }
 }
 
@@ -163,7 +180,7 @@ test('a job belongs to its selection, is polled only in sight, and its end is to
 })
 
 test('a visit begins with the job that is under way, and finds every other by its selection, also after a restart', async () => {
-  const { container, studio, server, order, leave } = await setUp()
+  const { container, server, studio, order, leave, visit } = await setUp()
   await order()
   studio.setInstructions('نور')
   server.switches.failNextJob()
@@ -172,9 +189,9 @@ test('a visit begins with the job that is under way, and finds every other by it
   await studio.poll()
   leave()
   container.invalidate(studioRunsProvider)
-  const next = new ListingStudioController(container, () => true)
-  onTestFinished(next.attach())
-  expect(next.state).toMatchObject({ kind: 'listing_video', instructions: '', listing, photos: [2, 0, 1].map(photo) })
+  const next = await visit()
+  const photos = [2, 0, 1].map(photo)
+  expect(next.state).toMatchObject({ kind: 'listing_video', instructions: '', listing: { id: 'a' }, photos })
   next.setInstructions('نور')
   await next.resumeVideo()
   const [, failed, resumed] = server.received(CREATE)
@@ -182,19 +199,46 @@ test('a visit begins with the job that is under way, and finds every other by it
 })
 
 test('an agent who returns in the middle of an order finds it, and cannot order it twice', async () => {
-  const { container, studio, server, leave } = await setUp()
+  const { studio, server, leave, visit } = await setUp()
   await studio.quote()
   const held = server.switches.holdNext(CREATE)
   const confirming = studio.confirm()
   await held.reached
   leave()
-  const next = new ListingStudioController(container, () => true)
-  onTestFinished(next.attach())
+  const next = await visit()
   await next.quote()
   await next.confirm()
   held.release()
   await confirming
-  expect([selectionKey(next.state), server.received(CREATE).length]).toEqual([selectionKey(studio.state), 1])
+  expect([jobKey(next.state), server.received(CREATE).length]).toEqual([jobKey(studio.state), 1])
+})
+
+test('what was deleted since is neither priced nor ordered again, and the job stays', async () => {
+  const { container, account, studio, server, order, job } = await setUp()
+  await order()
+  server.switches.finishJobs()
+  await studio.poll()
+  listingsOf(account)[0]?.media.shift()
+  await container.reload(studioListingsProvider)
+  expect([studio.state.photos, job()?.status]).toEqual([[2, 1].map(photo), 'done'])
+  await order()
+  for (const call of [QUOTE, CREATE])
+    expect(server.received(call).at(-1)?.body).toMatchObject({ input_urls: [2, 1].map(photo) })
+  server.switches.finishJobs()
+  await studio.poll()
+  listingsOf(account).length = 0
+  await container.reload(studioListingsProvider)
+  await order()
+  expect([studio.state.listing, job()?.status, server.received(CREATE).length]).toEqual([null, 'done', 2])
+})
+
+test('instructions return after a reload, but not at a new visit', async () => {
+  const { studio, container, leave, visit } = await setUp()
+  studio.setInstructions('نور گرم')
+  container.invalidate(typedTextsProvider)
+  expect((await visit()).state.instructions).toBe('نور گرم')
+  leave()
+  expect((await visit()).state.instructions).toBe('')
 })
 
 test('a failed video goes on as the same job, with the body that created it', async () => {

@@ -1,9 +1,10 @@
 import { type AiJob, isJobActive } from '~/core/ai_tools/ai_tools_models'
 import type { DecorStyle } from '~/core/ai_tools/decor_styles'
 import { errorMessage } from '~/core/network/api_error'
-import type { JsonObject } from '~/core/network/json'
+import * as json from '~/core/network/json'
 import { type Entitlements, entitlementsProvider } from '~/core/plan/entitlements'
 import { accountCheck } from '~/core/session/session_owner'
+import { TypedForm } from '~/core/session/typed_form'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import type { Listing } from '~/features/listings/exports'
 import type { AsyncValue, Container } from '~/platform/providers/container'
@@ -14,9 +15,11 @@ import { readPrice, type StudioPrice } from '../data/studio_price'
 import { type StudioRun, studioRunsProvider } from '../data/studio_runs'
 import {
   FIRST_SELECTION,
+  leftOf,
   lengthProblem,
   MAX_VIDEO_PHOTOS,
   STUDIO_TOOLS,
+  type StudioChoice,
   type StudioKind,
   type StudioSelection,
   selectionKey,
@@ -24,9 +27,17 @@ import {
   studioRequest,
 } from '../domain/studio_selection'
 
+const Instructions = json.model({ instructions: json.text })
+type Instructions = json.Type<typeof Instructions>
+
 const SHORT_MESSAGE = 'اعتبار کافی نیست. از صورت‌حساب اعتبار تهیه کنید و قیمت را دوباره بررسی کنید.'
 
 export interface StudioState extends StudioSelection {
+  /**
+   * What she chose. Of that, `listing` and `photos` hold what is there now: nothing until the listings have come. Its
+   * job stays when a photo or the listing goes.
+   */
+  readonly chosen: StudioChoice
   readonly price: StudioPrice | null
   readonly error: string | null
   /** An edit drops a quote under way. While a request is being submitted, edits are refused. */
@@ -39,6 +50,8 @@ function firstSelection(container: Container): StudioSelection {
   return (runs.findLast(({ job }) => isJobActive(job)) ?? runs.at(-1))?.selection ?? FIRST_SELECTION
 }
 
+export const jobKey = (state: StudioState): string => selectionKey({ ...state, ...state.chosen })
+
 export const isShort = (price: StudioPrice | null): boolean => price !== null && price.balance < price.cost
 
 export const isWritable = ({ value, error }: AsyncValue<Entitlements | null>): boolean =>
@@ -50,23 +63,32 @@ export class ListingStudioController extends Store<StudioState> {
   readonly #isVisible: () => boolean
   /** Ends with the next edit. */
   readonly #selection = new Latest(this)
+  readonly #typed: TypedForm<Instructions>
+  readonly #untouched: Instructions
 
   /** `isVisible`: the app is in the foreground, and nothing lies over the page. */
   constructor(container: Container, isVisible: () => boolean) {
-    super({ ...firstSelection(container), price: null, error: null, work: 'idle' })
+    const { listing, photos, ...tool } = firstSelection(container)
+    const chosen = { listing, photos }
+    super({ ...tool, listing: null, photos: [], chosen, price: null, error: null, work: 'idle' })
+    this.#untouched = tool
+    this.#typed = new TypedForm(container, 'studio', Instructions)
     this.#container = container
     this.#isVisible = isVisible
   }
 
   protected override onAttach() {
     this.#selection.next()
-    return [this.#container.listen(studioListingsProvider, ({ value }) => this.#refreshListing(value))]
+    this.set(this.#typed.restore(this.#untouched))
+    const endListings = this.#container.subscribe(studioListingsProvider, this.#refreshChoice)
+    this.#refreshChoice()
+    // Only a reload brings back what she has typed: a new visit begins with her last job.
+    return [endListings, this.#typed.forget]
   }
 
-  /** She may have edited it since, or added its first photos. */
-  #refreshListing(listings: readonly Listing[] | undefined) {
-    const listing = listings?.find(({ id }) => id === this.state.listing?.id)
-    if (listing && this.state.work !== 'submitting') this.set({ listing })
+  readonly #refreshChoice = () => {
+    const { value } = this.#container.read(studioListingsProvider)
+    if (value) this.set(leftOf(this.state.chosen, value))
   }
 
   get #runs() {
@@ -74,7 +96,7 @@ export class ListingStudioController extends Store<StudioState> {
   }
 
   get #run(): StudioRun | undefined {
-    return this.#runs.state[selectionKey(this.state)]
+    return this.#runs.state[jobKey(this.state)]
   }
 
   readonly selectTool = (kind: StudioKind): void => {
@@ -86,21 +108,27 @@ export class ListingStudioController extends Store<StudioState> {
   }
 
   readonly setInstructions = (instructions: string): void => {
-    if (instructions !== this.state.instructions) this.#edit({ instructions })
+    if (instructions === this.state.instructions) return
+    this.#edit({ instructions })
+    this.#typed.keep(this.state)
   }
 
-  readonly select = (listing: Listing): void => this.#edit({ listing, photos: [] })
+  readonly select = (listing: Listing): void => this.#choose({ listing, photos: [] })
 
   readonly selectPhoto = (path: string): void => {
     const { kind, listing, photos, work } = this.state
     if (work === 'submitting' || !studioPhotos(listing).includes(path)) return
-    if (!STUDIO_TOOLS[kind].isVideo) this.#edit({ photos: [path] })
-    else if (photos.includes(path)) this.#edit({ photos: photos.filter(other => other !== path) })
-    else if (photos.length < MAX_VIDEO_PHOTOS) this.#edit({ photos: [...photos, path] })
+    if (!STUDIO_TOOLS[kind].isVideo) this.#choose({ listing, photos: [path] })
+    else if (photos.includes(path)) this.#choose({ listing, photos: photos.filter(other => other !== path) })
+    else if (photos.length < MAX_VIDEO_PHOTOS) this.#choose({ listing, photos: [...photos, path] })
     else this.set({ error: 'حداکثر ۱۲ عکس انتخاب کنید.' })
   }
 
-  #edit(change: Partial<StudioSelection>) {
+  #choose(chosen: StudioChoice) {
+    this.#edit({ ...chosen, chosen })
+  }
+
+  #edit(change: Partial<StudioState>) {
     if (this.state.work === 'submitting') return
     this.#selection.next()
     this.set({ ...change, price: null, error: null, work: 'idle' })
@@ -131,31 +159,37 @@ export class ListingStudioController extends Store<StudioState> {
 
   /** Asks for the price once more, and creates the job only at the one that was shown. */
   readonly confirm = async (): Promise<void> => {
-    const { price: shown } = this.state
+    // The state's own may change meanwhile, with a reload of the listings.
+    const selection = this.state
+    const { price: shown } = selection
     if (!shown || !this.#canRequest || !this.#isVisible()) return
     const { signal } = this.#selection
     await this.#submit(async () => {
-      const price = await readPrice(this.#container, this.state, signal).catch(error => {
+      const price = await readPrice(this.#container, selection, signal).catch(error => {
         if (!signal.aborted) this.set({ price: null, error: errorMessage(error) })
       })
       if (!price || signal.aborted || !this.#isVisible() || !this.#isWritable) return null
       this.set({ price })
       if (isShort(price)) return this.#fail(SHORT_MESSAGE)
       if (price.cost !== shown.cost) return this.#fail('قیمت تغییر کرد. هزینهٔ جدید را بررسی و دوباره تأیید کنید.')
-      return this.#create({ ...studioRequest(this.state), expected_credit_cost: shown.cost })
+      return this.#create(selection, shown.cost)
     })
   }
 
-  async #create(request: JsonObject) {
-    const { kind, style, instructions, listing, photos } = this.state
-    const key = selectionKey(this.state)
+  async #create(selection: StudioSelection, cost: number) {
+    const { kind, style, instructions, listing, photos } = selection
+    const key = selectionKey(selection)
+    const request = { ...studioRequest(selection), expected_credit_cost: cost }
     // It is kept on the device, where the owner's number has no business.
     const kept = listing && { ...listing, sellerPhone: null }
     const run = { selection: { kind, style, instructions, listing: kept, photos }, request }
     // Before the answer, so that she finds the order also when she returns in the middle of it.
-    this.#runs.put(key, this.#run ?? { ...run, job: null })
+    this.#runs.put(key, this.#runs.state[key] ?? { ...run, job: null })
     try {
-      return await this.#runs.order(key, request, job => ({ ...run, job }))
+      const job = await this.#runs.order(key, request, job => ({ ...run, job }))
+      this.set({ chosen: { listing, photos } })
+      this.#typed.follow(selection, this.state)
+      return job
     } catch (error) {
       return this.#fail(errorMessage(error))
     } finally {
@@ -169,7 +203,7 @@ export class ListingStudioController extends Store<StudioState> {
     const failed = this.#run
     if (failed?.job?.status !== 'failed' || !STUDIO_TOOLS[kind].isVideo) return
     if (work !== 'idle' || !this.#isVisible() || !this.#isWritable) return
-    const key = selectionKey(this.state)
+    const key = jobKey(this.state)
     await this.#submit(() => this.#runs.resume(key, failed.request).catch(error => this.#fail(errorMessage(error))))
   }
 
@@ -194,7 +228,7 @@ export class ListingStudioController extends Store<StudioState> {
     const { title } = STUDIO_TOOLS[this.state.kind]
     const { signal } = this.#selection
     try {
-      const job = await this.#runs.follow(selectionKey(this.state), signal)
+      const job = await this.#runs.follow(jobKey(this.state), signal)
       if (!job) return
       this.set({ error: job.status === 'unknown' ? 'وضعیت درخواست مشخص نیست؛ دوباره بررسی کنید.' : null })
       if (job.status === 'done') ZToast.success(`نتیجهٔ ${title} آماده شد.`)

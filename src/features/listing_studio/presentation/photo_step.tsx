@@ -62,12 +62,11 @@ export function PhotoStep({ studio, isEditable }: StepProps) {
         />
       )
     }
-    const shown = listings.find(({ id }) => id === listing?.id)
     return (
       <>
         <ZPickerField
           label="فایل"
-          value={shown && listingName(shown)}
+          value={listing && listingName(listing)}
           placeholder="یک فایل انتخاب کنید"
           leading={IconHouse}
           trailing={IconDown}

@@ -20,7 +20,7 @@ import IconError from '~icons/ic/round-error-outline'
 import IconHelp from '~icons/ic/round-help-outline'
 import IconPlay from '~icons/ic/round-play-arrow'
 import IconRefresh from '~icons/ic/round-refresh'
-import { STUDIO_TOOLS } from '../domain/studio_selection'
+import { STUDIO_TOOLS, studioPhotos } from '../domain/studio_selection'
 import { isWritable, type ListingStudioController } from './listing_studio_controller'
 
 const STEPS = ['در صف', 'در حال پردازش', 'آماده']
@@ -78,7 +78,7 @@ function Failure({ studio, job }: JobProps) {
 function Result({ studio, job }: JobProps) {
   const nav = useNavigator()
   const { title, isVideo } = STUDIO_TOOLS[useStore(studio, state => state.kind)]
-  const poster = useResolvedLink(useStore(studio, state => state.photos[0]))
+  const poster = useResolvedLink(useStore(studio, ({ photos, listing }) => photos[0] ?? studioPhotos(listing)[0]))
   const url = useResolvedLink(job.outputUrl)
   if (!url) return <ZNotice tone="danger" text="نشانی نتیجه دریافت نشد؛ درخواست را در پنل بررسی کنید." />
   if (!isVideo)
