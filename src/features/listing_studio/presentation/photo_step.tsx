@@ -42,8 +42,10 @@ export function PhotoStep({ studio, isEditable }: StepProps) {
   }
 
   function content() {
-    if (error !== undefined)
-      return <ZRetryNotice title="فایل‌ها دریافت نشدند" error={error} onRetry={reload} variant="ghost" />
+    const failure = error !== undefined && (
+      <ZRetryNotice title="فایل‌ها دریافت نشدند" error={error} onRetry={reload} variant="ghost" />
+    )
+    if (failure && !listings?.length) return failure
     if (!listings) {
       return (
         <ZSkeleton>
@@ -64,6 +66,7 @@ export function PhotoStep({ studio, isEditable }: StepProps) {
     }
     return (
       <>
+        {failure && <div className="mb-3">{failure}</div>}
         <ZPickerField
           label="فایل"
           value={listing && listingName(listing)}
