@@ -240,7 +240,7 @@ test('a rule that was deleted elsewhere leaves the list when its switch is refus
   rulesOf(account).shift()
   const fields = { ...rule, text: rule.reply, listingId: '' }
   const rules = container.read(rulesProvider.notifier)
-  await expect(rules.save(rule, {}, false, api => api.saveRule(rule.id, fields))).rejects.toThrow()
+  await expect(rules.save(rule, {}, false, api => api.saveRule(rule.id, ruleInput(fields)))).rejects.toThrow()
   expect((await container.read(rulesProvider.future)).items).toEqual(others)
 })
 
