@@ -232,6 +232,7 @@ test('a delete is confirmed and told, also when its answer is lost', async () =>
     await tap('حذف تور')
     await tap('حذف دائمی')
   }
+  await shows('۲ تور')
   server.switches.loseNextAnswer('DELETE /tours/*')
   server.switches.failNext('GET /tours')
   await remove(WALK)
