@@ -50,7 +50,10 @@ test.each([
   ['rtl', 'فقط Sale 20%، امروز'],
   ['rtl', '۱۲۰ متر، ۳ خواب'],
   ['rtl', '12 - 3'],
+  ['rtl', 'VIP (۲۰۰ متر)'],
+  ['rtl', 'نو (Sea View) ۲'],
   ['ltr', '3 bedrooms, VIP!'],
+  ['ltr', 'Sea View؟'],
   ['ltr', 'FOR SALE (۲۰٪)'],
 ])('%s, each word of "%s" stands where the browser sets it', (dir, text) => {
   const line = document.body.appendChild(document.createElement('div'))
