@@ -34,8 +34,7 @@ export function addTextLayer(editor: EditorController): string | null {
 
 export function addMute(editor: EditorController, position: number): void {
   const id = newId('mute')
-  const refusal = limitNotice(editor.doc, 'muteRanges') ?? 'نشانگر را پیش از پایان ویدیو بگذارید.'
-  if (!applyOr(editor, addMuteRange(editor.doc, id, position), refusal)) return
+  if (!applyOr(editor, addMuteRange(editor.doc, id, position), limitNotice(editor.doc, 'muteRanges'))) return
   editor.select({ kind: 'mute', id })
   ZToast.info('صدای خود کلیپ‌ها در این بازه قطع می‌شود؛ لبه‌هایش را روی خط زمان بکشید.')
 }
