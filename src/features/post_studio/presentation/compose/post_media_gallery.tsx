@@ -58,11 +58,11 @@ function TilePicture({ item, isFirst, children }: { item: PostMedia; isFirst: bo
   const address = useMediaAddress(isVideo ? item.coverUrl : item.url)
   const seconds = isVideo ? (item.durationSeconds ?? 0) : 0
   return (
-    <div className="relative grid aspect-4/5 place-items-center bg-gray-950">
+    <div className={cx('relative grid aspect-4/5 place-items-center', isVideo ? 'bg-gray-950' : 'bg-muted')}>
       {isVideo && !address ? (
         <IconVideoCamera className="absolute text-gray-400" />
       ) : (
-        <ZNetworkImage url={address} className="absolute inset-0" />
+        <ZNetworkImage url={address} className="absolute inset-0 has-[img]:bg-transparent" />
       )}
       {isVideo && (
         <span className="relative grid size-10 place-items-center rounded-full bg-scrim text-gray-0">
