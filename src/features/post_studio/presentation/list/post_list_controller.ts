@@ -23,7 +23,8 @@ export interface PostListState {
   searchText: string
   page: number
   result: PostListResult
-  deletingIds: readonly string[]
+  /** One post at a time is deleted or copied. */
+  deletingId: string | null
   /** The composer opens the copy, so all else waits for it. */
   isCopying: boolean
 }
@@ -39,7 +40,7 @@ export class PostListController extends Store<PostListState> {
       searchText: '',
       page: 1,
       result: { status: 'loading' },
-      deletingIds: [],
+      deletingId: null,
       isCopying: false,
     })
     this.#container = container
@@ -89,7 +90,7 @@ export class PostListController extends Store<PostListState> {
 
   async delete(post: ScheduledPost): Promise<void> {
     const changes = this.#container.read(postStatusChangesProvider.notifier)
-    this.set({ deletingIds: [...this.state.deletingIds, post.id] })
+    this.set({ deletingId: post.id })
     await this.#run(async toast => {
       if (!(await changes.changeStatus(post, 'skipped'))) return
       const { result } = this.state
@@ -102,7 +103,7 @@ export class PostListController extends Store<PostListState> {
       }
       toast.success('پست حذف شد.')
     })
-    this.set({ deletingIds: this.state.deletingIds.filter(id => id !== post.id) })
+    this.set({ deletingId: null })
   }
 
   async copy(post: ScheduledPost, onCopied: (id: string) => void): Promise<void> {

@@ -40,18 +40,17 @@ test('the list is paged, searched, filtered on the device and cleared again', as
   await expect.element(textbox('جست‌وجو در عنوان پست')).toHaveValue('')
 })
 
-test('a deletion dims its own card alone, and a copy all cards until the composer opens it', async () => {
+test('a deletion dims its own card and lets no other begin; a copy dims all until the composer opens it', async () => {
   const { server, nav } = await openApp('/post-studio')
   const deletion = server.switches.holdNext('PATCH /content/posts/*')
   await choose('post-2', 'حذف')
   await dialogButton('حذف پست').click()
   await expect.element(card('post-2')).toHaveAttribute('aria-busy', 'true')
   await choose('post-3', 'حذف')
-  await dialogButton('حذف پست').click()
-  await expect.element(card('post-3')).not.toBeInTheDocument()
   deletion.release()
   await expect.element(card('post-2')).not.toBeInTheDocument()
-  await shows('۳۹ پست')
+  await shows('۴۰ پست')
+  expect(dialogButton('حذف پست').query()).toBeNull()
 
   const copying = server.switches.holdNext('POST /content/posts')
   server.switches.failNext('PATCH /content/posts/*', { status: 422 })
@@ -62,7 +61,7 @@ test('a deletion dims its own card alone, and a copy all cards until the compose
   await expect.element(heading('ویرایش پست')).toBeVisible()
   await expect.element(page.getByText('(کپی)').last()).toBeVisible()
   nav.back()
-  await shows('۴۰ پست')
+  await shows('۴۱ پست')
 })
 
 test('a deletion leaves the cards and her place among them, and back from a post begins the list anew', async () => {

@@ -48,7 +48,7 @@ export function PostListPage({ lockText, onOpen }: PostListPageProps) {
   const countRef = useRef<HTMLParagraphElement>(null)
   const list = useController(container => new PostListController(container))
   // Not the search text: typing draws only the toolbar again.
-  const { query, page, result, deletingIds, isCopying } = useStore(list, ({ searchText: _, ...state }) => state)
+  const { query, page, result, deletingId, isCopying } = useStore(list, ({ searchText: _, ...state }) => state)
   const onCreate = lockText === null ? () => onOpen(null) : null
   const posts = result.status === 'loaded' ? filterVisiblePosts(result.posts, query.filter, query.title) : []
   const count = result.status !== 'loaded' ? null : query.filter === 'all' ? result.total : posts.length
@@ -62,6 +62,7 @@ export function PostListPage({ lockText, onOpen }: PostListPageProps) {
 
   async function act(action: PostCardAction, post: ScheduledPost) {
     if (action === 'edit') return onOpen(post.id)
+    if (deletingId !== null) return
     if (action === 'copy') return list.copy(post, onOpen)
     const isConfirmed = await showZConfirm(nav, {
       icon: IconDelete,
@@ -101,7 +102,7 @@ export function PostListPage({ lockText, onOpen }: PostListPageProps) {
           <div key={post.id} {...entranceOf(index)}>
             <PostListCard
               post={post}
-              isBusy={isCopying || deletingIds.includes(post.id)}
+              isBusy={isCopying || deletingId === post.id}
               onAction={lockText === null ? action => act(action, post) : null}
             />
           </div>
