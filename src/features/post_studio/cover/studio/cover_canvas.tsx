@@ -22,7 +22,7 @@ export function CoverCanvas({ studio }: StudioProps) {
       <div
         data-testid="cover-canvas"
         style={{ aspectRatio: ratio, width: `min(100cqw, ${ratio} * 100cqh)` }}
-        className="relative grid justify-center overflow-hidden rounded-md bg-surface-strong"
+        className="relative grid overflow-hidden rounded-md bg-surface-strong"
       >
         <div
           role="img"
@@ -38,7 +38,7 @@ export function CoverCanvas({ studio }: StudioProps) {
         {isFrameLoading && (
           <p
             role="status"
-            className="pointer-events-none absolute top-3 whitespace-nowrap rounded-full bg-scrim px-3 py-1 text-gray-0 text-label-medium"
+            className="pointer-events-none absolute top-3 justify-self-center rounded-full bg-scrim px-3 py-1 text-center text-gray-0 text-label-medium"
           >
             در حال خواندن فریم…
           </p>
