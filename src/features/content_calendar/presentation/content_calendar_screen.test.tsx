@@ -28,7 +28,7 @@ test('the month counts its own days and the week all seven; an empty day leads t
   expect(nav.url).toBe('/post-studio?date=1403-05-27')
 })
 
-test('an approval shows at once, goes back when it is refused, and is told also after the sheet has closed', async () => {
+test('an approval shows at once, goes back when it is refused, and is not told once the sheet has closed', async () => {
   const { screen, server, account, nav } = await open()
   await button(/^جمعه ۲۶ مرداد/).click()
   const card = screen.getByTestId('day-post-post-7')
@@ -45,8 +45,10 @@ test('an approval shows at once, goes back when it is refused, and is told also 
   await expect.element(card.getByRole('button', { name: 'ویرایش' })).toBeDisabled()
   nav.back()
   held.release()
-  await shows('پست تأیید شد.')
-  expect(postsOf(account)[6]?.status).toBe('scheduled')
+  await expect.poll(() => postsOf(account)[6]?.status).toBe('scheduled')
+  await button(/^جمعه ۲۶ مرداد/).click()
+  await expect.element(card.getByRole('button', { name: 'ویرایش' })).toBeEnabled()
+  expect(screen.getByText('پست تأیید شد.').query()).toBeNull()
 })
 
 test('a deleted post stays on its day, without any action, and a draft whose time passes can no longer be approved', async () => {

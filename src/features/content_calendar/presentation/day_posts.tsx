@@ -10,6 +10,7 @@ import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { ZNotice } from '~/design_system/states/z_notice'
 import { usePage } from '~/platform/navigation/page'
 import { useContainer, useProvider } from '~/platform/providers/react'
+import { useLifetime } from '~/platform/state/latest'
 import { usePoll } from '~/platform/state/poll'
 import IconEvent from '~icons/ic/outline-event'
 import IconLock from '~icons/ic/outline-lock'
@@ -25,6 +26,7 @@ const CLOCK_TICK_MS = 30_000
 /** The content of a day's sheet. `month` is the one whose grid showed the day. */
 export function DayPosts({ month, day }: { month: JalaliDate; day: JalaliDate }) {
   const container = useContainer()
+  const lifetime = useLifetime()
   const { nav, pop } = usePage()
   const posts = useProvider(calendarProvider(month), ({ value }) => groupPostsByDay(value ?? [])(day))
   const busyIds = useProvider(postStatusChangesProvider)
@@ -36,9 +38,10 @@ export function DayPosts({ month, day }: { month: JalaliDate; day: JalaliDate })
 
   async function change(post: ScheduledPost, status: 'scheduled' | 'skipped') {
     if (!canWrite(container.read(entitlementsProvider).value, 'socialPublish')) return
+    const { signal } = lifetime
     try {
       const isDone = await container.read(postStatusChangesProvider.notifier).changeStatus(post, status)
-      if (isDone) ZToast.success(status === 'scheduled' ? 'پست تأیید شد.' : 'پست حذف شد.')
+      if (isDone && !signal.aborted) ZToast.success(status === 'scheduled' ? 'پست تأیید شد.' : 'پست حذف شد.')
     } catch (error) {
       ZToast.error(actionableMessage(error))
     }
