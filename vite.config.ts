@@ -48,6 +48,8 @@ export default defineConfig({
             { name: 'shared', test: /\/src\/(core|design_system|platform)\/|~icons/, minShareCount: 5 },
             // An icon has a few hundred bytes, and asking for a script takes more work than that.
             { name: 'icons', test: /~icons/, minShareCount: 3 },
+            // Only painted texts need it. Else it would come with the video engine, whenever a video is picked.
+            { name: 'text_runs', test: /\/(text_runs|bidi-js)\b/ },
           ],
         },
       },
