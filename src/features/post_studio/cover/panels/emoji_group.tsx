@@ -9,6 +9,8 @@ export function EmojiGroup({ onPick }: { onPick: (emoji: string) => void }) {
           key={emoji}
           semanticLabel={`افزودن ایموجی ${emoji}`}
           onTap={() => onPick(emoji)}
+          // The field keeps the focus, and so its cursor and the keyboard.
+          onMouseDown={event => event.preventDefault()}
           className="z-icon-button text-title-large"
         >
           {emoji}
