@@ -33,8 +33,8 @@ const LEAVE_QUESTION = {
   cancelLabel: 'ادامهٔ ساخت',
 }
 
-const isDirty = ({ isSubmitted, references, uploading, unsent, background }: PortraitState) =>
-  uploading + unsent.length > 0 || (!isSubmitted && (references.length > 0 || background.trim() !== ''))
+const isDirty = ({ isSubmitted, references, uploads, background }: PortraitState) =>
+  uploads.waiting.length > 0 || (!isSubmitted && (references.length > 0 || background.trim() !== ''))
 
 export function AiPortraitScreen() {
   return <PortraitPage key={useProvider(sessionOwnerProvider)} />
@@ -62,7 +62,8 @@ function PortraitPage() {
   usePoll(form.poll, { everyMs: JOB_POLL_MS, during: 'current', isEnabled: hasActiveJob })
 
   function submit() {
-    if (form.state.unsent.length > 0 || portraitFieldErrors(form.state.references, '').references) showReferences()
+    if (form.state.uploads.waiting.length > 0 || portraitFieldErrors(form.state.references, '').references)
+      showReferences()
     void form.submit()
   }
 

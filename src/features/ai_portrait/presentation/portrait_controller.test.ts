@@ -47,7 +47,11 @@ test.each([
 ])('picking %s keeps what was uploaded, and ends the busy state', async (_, photos, kept, told) => {
   const { form, pick, toasts } = setUp()
   await pick(...photos)
-  expect(form.state).toMatchObject({ isBusy: false, uploading: 0, references: { length: kept } })
+  expect(form.state).toMatchObject({
+    isBusy: false,
+    uploads: { progress: null, waiting: [] },
+    references: { length: kept },
+  })
   expect(toasts).toEqual(told)
 })
 
@@ -58,11 +62,11 @@ test('photos that the line has cut are neither dropped nor left out of a paid po
   await pick(jpeg(), jpeg())
   // A picker that is only opened and cancelled sends nothing.
   await pick()
-  expect(form.state).toMatchObject({ references: [], unsent: { length: 2 } })
+  expect(form.state).toMatchObject({ references: [], uploads: { waiting: { length: 2 } } })
   await form.submit()
   expect(server.received(QUOTE)).toEqual([])
   await form.sendAgain()
-  expect(form.state).toMatchObject({ references: { length: 2 }, unsent: [] })
+  expect(form.state).toMatchObject({ references: { length: 2 }, uploads: { waiting: [] } })
 })
 
 test('only the last removed photo comes back, at its old place', async () => {

@@ -34,14 +34,15 @@ interface ReferenceCardProps {
 
 export function ReferenceCard({ form, limit, canEdit }: ReferenceCardProps) {
   const nav = useNavigator()
-  const { references, uploading, unsent, hasRemoved, error } = useStore(form, state => ({
+  const { references, waiting, isUploading, hasRemoved, error } = useStore(form, state => ({
     references: state.references,
-    uploading: state.uploading,
-    unsent: state.unsent,
+    waiting: state.uploads.waiting.length,
+    isUploading: state.uploads.progress !== null,
     hasRemoved: state.removed !== null,
     error: state.showsErrors ? portraitFieldErrors(state.references, '').references : null,
   }))
   const count = references.length
+  const [uploading, unsent] = isUploading ? [waiting, 0] : [0, waiting]
 
   async function addReferences() {
     const subtitle = `تا ${toPersianDigits(limit - count)} عکس دیگر می‌توانید اضافه کنید.`
@@ -59,7 +60,7 @@ export function ReferenceCard({ form, limit, canEdit }: ReferenceCardProps) {
         trailing={<ZBadge label={toPersianDigits(`${count} از ${limit}`)} tone={count ? 'brand' : 'neutral'} />}
       />
       <ZAnimatedHeight
-        contentKey={`${count + uploading} ${unsent.length} ${hasRemoved} ${error}`}
+        contentKey={`${count + uploading} ${unsent} ${hasRemoved} ${error}`}
         className="flex flex-col gap-3 pt-3"
       >
         {count + uploading > 0 ? (
@@ -79,7 +80,7 @@ export function ReferenceCard({ form, limit, canEdit }: ReferenceCardProps) {
           <Dropzone onTap={onAdd} hasError={error !== null} />
         )}
         {error && <p className="text-body-small text-destructive">{error}</p>}
-        {unsent.length > 0 && (
+        {unsent > 0 && (
           <ZNotice
             tone="danger"
             text={unsentText(unsent)}

@@ -17,7 +17,7 @@ function setUp() {
   const { container, server } = demoContainer()
   const onProgress = vi.fn()
   const upload = (name: string, content: Blob) =>
-    container.read(listingMediaServiceProvider).upload(files.add(name, content), onProgress)
+    container.read(listingMediaServiceProvider).upload(files.add(name, content), { onProgress })
   return { server, upload, onProgress }
 }
 

@@ -1,6 +1,6 @@
 import { mediaPreviewUrl } from '~/core/media/media_preview_url'
 import { outgoingFile, preparePhoto } from '~/core/media/outgoing_file'
-import { sendMedia } from '~/core/media/send_media'
+import { type SendOptions, sendMedia } from '~/core/media/send_media'
 import type { ApiClient } from '~/core/network/api_client'
 import { apiClientProvider } from '~/core/network/api_client_provider'
 import { AppException } from '~/core/network/api_error'
@@ -15,7 +15,7 @@ export interface ListingMediaService {
   pick(camera: boolean): Promise<string | null>
   pickVideo(): Promise<string | null>
   /** Checks, shrinks and stores one file, and gives its path on the server. */
-  upload(path: string, onProgress: (fraction: number) => void, cancelToken?: AbortSignal): Promise<string>
+  upload(path: string, options: SendOptions): Promise<string>
 }
 
 export class DeviceListingMediaService implements ListingMediaService {
@@ -33,7 +33,7 @@ export class DeviceListingMediaService implements ListingMediaService {
     return picker.pick('video', 'gallery')
   }
 
-  async upload(path: string, onProgress: (fraction: number) => void, cancelToken?: AbortSignal) {
+  async upload(path: string, options: SendOptions) {
     const picked = outgoingFile(path)
     const isPhoto = picked.type.startsWith('image/')
     if (isPhoto && picked.size > MAX_PICKED_PHOTO_BYTES)
@@ -41,7 +41,7 @@ export class DeviceListingMediaService implements ListingMediaService {
     const file = isPhoto ? await preparePhoto(path, 'listing') : picked
     const refusal = validateListingUpload(file.type, file.size)
     if (refusal) throw new AppException(refusal)
-    const url = await sendMedia(this.#client, file, { onProgress, cancelToken })
+    const url = await sendMedia(this.#client, file, options)
     if (url && mediaPreviewUrl(url, this.#client.transport.baseUrl)) return url
     throw new AppException('آدرس عکس دریافت نشد؛ بارگذاری را دوباره انجام دهید.')
   }

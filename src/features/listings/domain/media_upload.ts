@@ -4,7 +4,7 @@ import type { ListingMedia } from './listing_models'
 const MAX_PHOTOS = 15
 const MAX_VIDEOS = 2
 
-export function listingMediaCountError(media: readonly ListingMedia[]): string | null {
+export function listingMediaCountError(media: readonly Pick<ListingMedia, 'kind'>[]): string | null {
   const count = (kind: string) => media.filter(item => item.kind === kind).length
   const isTooMany = count('image') > MAX_PHOTOS || count('video') > MAX_VIDEOS
   return isTooMany ? 'حداکثر ۱۵ عکس و ۲ ویدیو می‌توانید اضافه کنید.' : null

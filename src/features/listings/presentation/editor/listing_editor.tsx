@@ -52,7 +52,7 @@ function EditorFrame({ onDone, ...content }: EditorFrameProps) {
     title: titleOf(editor),
     isUnsaved: editor.isUnsaved,
     isBusy: editor.isBusy,
-    hasFile: editor.media.waiting.length > 0,
+    hasFile: editor.media.uploads.state.waiting.length > 0,
     canRefresh: editor.canRefresh,
   }))
   const scroller = useRef<HTMLDivElement>(null)

@@ -6,13 +6,13 @@ import type { PostComposer } from './post_composer'
 export function aiSheetData(composer: PostComposer): PostAiHost['data'] {
   return {
     get state() {
-      const { form, isSaving, upload } = composer.state
+      const { form, isSaving, uploads } = composer.state
       return {
         ownerKey: composer.aiOwnerKey,
         title: form.title,
         caption: form.caption,
         media: form.media,
-        editable: composer.isWritable && !isSaving && upload === null,
+        editable: composer.isWritable && !isSaving && uploads.progress === null,
         tool: composer.request.tool,
       }
     },

@@ -13,7 +13,7 @@ interface ComposeBottomBarProps extends StepProps {
 }
 
 export function ComposeBottomBar({ composer, media, state, isEditable, onSave }: ComposeBottomBarProps) {
-  const { step, form, upload, isSaving, isDownloading } = state
+  const { step, form, uploads, isSaving, isDownloading } = state
   const nextLabel = STEP_LABELS[step + 1]
   const label = state.isHalfSaved ? 'تلاش دوباره برای تأیید' : saveLabel(form, state.post)
   return (
@@ -24,7 +24,7 @@ export function ComposeBottomBar({ composer, media, state, isEditable, onSave }:
           icon={IconPublish}
           size="lg"
           loading={isSaving}
-          onPressed={isEditable && upload === null ? onSave : null}
+          onPressed={isEditable && uploads.progress === null ? onSave : null}
           className="max-text-scale-130"
         />
       )}

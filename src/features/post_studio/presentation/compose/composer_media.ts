@@ -44,7 +44,7 @@ export class ComposerMedia {
 
   get #canStart() {
     const { isWritable, state } = this.#composer
-    return isWritable && !state.isSaving && !state.isAiBusy && state.upload === null
+    return isWritable && !state.isSaving && !state.isAiBusy && state.uploads.progress === null
   }
 
   /** Asked after every wait, before a result enters the post. */
@@ -108,7 +108,7 @@ export class ComposerMedia {
     const choice = await showUploadSourceSheet(this.#composer.nav)
     if (!choice || !this.#canApply) return
     const { kind, source } = choice
-    const all = [...this.#media, ...this.#composer.state.unsent]
+    const all = [...this.#media, ...this.#composer.state.uploads.waiting]
     if (countMedia(all, kind) >= LIMITS[kind].count) return this.#composer.showMediaProblem(LIMITS[kind].message)
     await this.uploads.pick(kind, source)
   }

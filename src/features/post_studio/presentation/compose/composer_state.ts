@@ -1,5 +1,4 @@
-import type { MediaKind } from '~/core/media/media_rules'
-import type { PickedMedia } from '~/core/media/profile_media_service'
+import type { Uploads } from '~/core/media/upload_queue'
 import type { ScheduledPost } from '~/features/content_calendar/exports'
 import type { PostProblems } from '../../domain/post_draft'
 import { formSignature, type PostForm } from '../../domain/post_form'
@@ -27,23 +26,21 @@ export interface ComposerState {
   saveError: string | null
   /** A failed save left a draft on the server, which the next one schedules. */
   isHalfSaved: boolean
-  /** The file that is on its way, from its pick on. */
-  upload: { readonly kind: MediaKind; readonly progress: number } | null
-  /** The files that a cut line has held back. */
-  unsent: readonly PickedMedia[]
+  uploads: Uploads
   isAiBusy: boolean
   isSuggesting: boolean
   usesBrandVoice: boolean
   isDownloading: boolean
 }
 
-export function isDirty({ load, form, baseline, upload, unsent }: ComposerState): boolean {
-  return load.status !== 'loading' && (upload !== null || unsent.length > 0 || formSignature(form) !== baseline)
+export function isDirty({ load, form, baseline, uploads }: ComposerState): boolean {
+  const hasFile = uploads.progress !== null || uploads.waiting.length > 0
+  return load.status !== 'loading' && (hasFile || formSignature(form) !== baseline)
 }
 
 const NOUNS = { image: 'عکس', video: 'ویدیو' }
 
 /** Why the post would go out without something that belongs to it. */
-export function unsentProblem({ unsent: [file] }: ComposerState): string | null {
+export function unsentProblem({ waiting: [file] }: Uploads): string | null {
   return file ? `یک ${NOUNS[file.kind]} بارگذاری نشده است؛ دوباره بفرستید یا حذفش کنید.` : null
 }

@@ -1,9 +1,10 @@
 import type { MediaKind } from '~/core/media/media_rules'
 import { MediaUploadException } from '~/core/media/media_upload_exception'
 import { type PickedMedia, profileMediaServiceProvider } from '~/core/media/profile_media_service'
+import { UploadQueue } from '~/core/media/upload_queue'
 import { AppException, errorMessage } from '~/core/network/api_error'
 import { ZToast } from '~/design_system/overlays/z_toast'
-import { imageMedia, videoMedia } from '~/features/content_calendar/exports'
+import { imageMedia, type PostMedia, videoMedia } from '~/features/content_calendar/exports'
 import { haptics } from '~/platform/device/haptics'
 import { videos } from '~/platform/media/videos'
 import { TransportError } from '~/platform/network/http'
@@ -13,89 +14,62 @@ import type { PostComposer } from './post_composer'
 
 const WRONG_LENGTH = 'مدت ویدیو باید بین ۱ تا ۶۰ ثانیه باشد.'
 
-/** Sends one file at a time. What a cut line has held back stays in the composer's `unsent`, and can be sent again. */
+/** Picks and sends the post's photos and videos. The composer's state shows how far they are. */
 export class ComposerUploads {
   readonly #composer: PostComposer
+  readonly #queue: UploadQueue<PostMedia>
 
   constructor(composer: PostComposer) {
     this.#composer = composer
+    this.#queue = new UploadQueue({
+      owner: composer,
+      upload: async (file, options) => {
+        composer.edit({}, 'media')
+        const seconds = file.kind === 'video' ? await secondsOf(file) : null
+        const media = seconds === null ? file : { ...file, durationSeconds: seconds }
+        const url = await this.#service.upload(media, { purpose: 'post', ...options })
+        return seconds === null ? imageMedia(url) : videoMedia(url, seconds)
+      },
+      onUploaded(added) {
+        if (!composer.isWritable) return
+        composer.edit({ media: [...composer.state.form.media, added] }, 'media')
+        haptics.play('selection')
+        ZToast.success('رسانه بارگذاری شد')
+      },
+      onChanged: uploads => composer.update({ uploads }),
+      onFailed: error => composer.showMediaProblem(errorMessage(error)),
+    })
   }
 
   get #service() {
     return this.#composer.container.read(profileMediaServiceProvider)
   }
 
-  async pick(kind: MediaKind, source: 'gallery' | 'camera'): Promise<void> {
-    const composer = this.#composer
-    // Before a video's length is read: a post that was saved meanwhile would go without it.
-    const onPicked = () => composer.update({ upload: { kind, progress: 0 } })
-    try {
-      const file = await this.#service.pick(kind, source, { maxVideoSeconds: MAX_VIDEO_SECONDS, onPicked })
-      if (file) await this.#send(file)
-    } catch (error) {
-      composer.update({ upload: null })
-      // Only the length of a video is read here.
-      const text = error instanceof MediaUploadException ? WRONG_LENGTH : errorMessage(error)
-      if (!composer.signal.aborted) composer.showMediaProblem(text)
-    }
+  pick(kind: MediaKind, source: 'gallery' | 'camera'): Promise<void> {
+    return this.#queue.pick(onPicked =>
+      this.#service.pick(kind, source, { maxVideoSeconds: MAX_VIDEO_SECONDS, onPicked }).catch(cause => {
+        // Only the length of a video is read here.
+        throw cause instanceof MediaUploadException ? new AppException(WRONG_LENGTH, { cause }) : cause
+      }),
+    )
   }
 
-  readonly retry = async (): Promise<void> => {
-    for (const file of this.#composer.state.unsent) if (!(await this.#send(file))) return
-  }
+  readonly retry = (): Promise<void> => this.#queue.send()
 
   readonly giveUp = (): void => {
-    this.free()
-    this.#composer.update({ unsent: [] })
+    this.#queue.giveUp()
     this.#composer.edit({}, 'media')
-  }
-
-  /** For the end of the page. */
-  free(): void {
-    for (const { path } of this.#composer.state.unsent) files.free(path)
-  }
-
-  /** Whether it has joined the post. */
-  async #send(file: PickedMedia): Promise<boolean> {
-    const composer = this.#composer
-    const { signal } = composer
-    const { kind } = file
-    const onProgress = (progress: number) => composer.update({ upload: { kind, progress } })
-    onProgress(0)
-    composer.update({ unsent: composer.state.unsent.filter(other => other !== file) })
-    composer.edit({}, 'media')
-    let canRetry = false
-    try {
-      const seconds = kind === 'video' ? await secondsOf(file) : null
-      const media = seconds === null ? file : { ...file, durationSeconds: seconds }
-      const url = await this.#service.upload(media, { purpose: 'post', onProgress, cancelToken: signal })
-      signal.throwIfAborted()
-      const added = seconds === null ? imageMedia(url) : videoMedia(url, seconds)
-      composer.edit({ media: [...composer.state.form.media, added] }, 'media')
-      haptics.play('selection')
-      ZToast.success('رسانه بارگذاری شد')
-      return true
-    } catch (error) {
-      if (signal.aborted) return false
-      canRetry = error instanceof TransportError || (error instanceof MediaUploadException && error.retryable)
-      if (canRetry) composer.update({ unsent: [...composer.state.unsent, file] })
-      composer.showMediaProblem(errorMessage(error))
-      return false
-    } finally {
-      composer.update({ upload: null })
-      if (!canRetry) files.free(file.path)
-    }
   }
 }
 
 async function secondsOf({ path, durationSeconds = 0 }: PickedMedia): Promise<number> {
-  let seconds = durationSeconds
-  try {
-    seconds ||= Math.ceil((await videos.durationMs(files.read(path))) / 1000)
-  } catch (error) {
-    // A dead line keeps the length from being read too, which says nothing of the file.
-    if (error instanceof TransportError) throw error
-  }
+  const readMs = () =>
+    videos.durationMs(files.read(path)).catch(error => {
+      // A dead line keeps the length from being read too, which says nothing of the file.
+      if (error instanceof TransportError) throw error
+      return 0
+    })
+  const seconds = durationSeconds || Math.ceil((await readMs()) / 1000)
   if (!isPostVideoLength(seconds)) throw new AppException(WRONG_LENGTH)
   return seconds
 }

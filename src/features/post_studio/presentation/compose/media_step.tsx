@@ -1,3 +1,4 @@
+import { canSendAgain } from '~/core/media/upload_queue'
 import { percentText } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZCollapse } from '~/design_system/motion/z_collapse'
@@ -12,9 +13,9 @@ import { PostToolGrid } from './post_tool_grid'
 const UPLOADING = 'در حال بارگذاری رسانه…'
 
 export function ComposeMediaStep({ media, state, isEditable }: StepProps) {
-  const { form, upload, unsent, problems } = state
-  const { uploads } = media
-  const canChange = isEditable && upload === null
+  const { form, uploads, problems } = state
+  const isUploading = uploads.progress !== null
+  const canChange = isEditable && !isUploading
   return (
     <div data-problem="media">
       <ComposeSection
@@ -30,28 +31,28 @@ export function ComposeMediaStep({ media, state, isEditable }: StepProps) {
           />
         )}
         <div>
-          <PostToolGrid isUploading={upload !== null} onTool={media.openTool} />
+          <PostToolGrid isUploading={isUploading} onTool={media.openTool} />
           <p className="mt-3 text-body-small">
             حداکثر ۱۵ عکس و دو ویدیوی حداکثر ۱ دقیقه‌ای. عکس‌های بزرگ‌تر از ۲ مگابایت خودکار روی گوشی برای آپلود آماده
             می‌شوند.
           </p>
-          <ZCollapse open={upload !== null} className="pt-3">
-            {upload && <UploadProgress progress={upload.progress} />}
+          <ZCollapse open={isUploading} className="pt-3">
+            {uploads.progress !== null && <UploadProgress progress={uploads.progress} />}
           </ZCollapse>
-          <ZCollapse open={unsent.length > 0 && upload === null} className="flex flex-col gap-1 pt-3">
+          <ZCollapse open={canSendAgain(uploads)} className="flex flex-col gap-1 pt-3">
             <ZButton
               label="تلاش دوباره برای بارگذاری"
               icon={IconRefresh}
               variant="secondary"
               expand
-              onPressed={isEditable ? uploads.retry : null}
+              onPressed={isEditable ? media.uploads.retry : null}
             />
-            <ZButton label="حذف رسانه" variant="ghost" expand onPressed={isEditable ? uploads.giveUp : null} />
+            <ZButton label="حذف رسانه" variant="ghost" expand onPressed={isEditable ? media.uploads.giveUp : null} />
           </ZCollapse>
           <ZCollapse open={problems.media !== undefined} className="pt-3">
             <FieldProblem message={problems.media} />
           </ZCollapse>
-          {form.media.length === 0 && upload === null && (
+          {form.media.length === 0 && !isUploading && (
             <p className="mt-3 flex gap-1.5 text-body-small">
               <IconInfo className="h-lh w-4" />
               رسانه اختیاری است؛ پست متنی در کانال‌هایی که رسانه لازم ندارند منتشر می‌شود.

@@ -73,7 +73,6 @@ export function PostComposePage({ request, lockText, onBack, onSaved }: PostComp
   useEffect(() => {
     if (isReady && isPostAiTool(composer.request.tool)) void media.openAiSheet()
   }, [isReady, composer, media])
-  useEffect(() => () => media.uploads.free(), [media])
 
   const step = { composer, media, state, isEditable: lockText === null && !isSaving && !isAiBusy }
   const save = async () => (await composer.save()) && onSaved()

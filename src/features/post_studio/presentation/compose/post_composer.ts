@@ -1,4 +1,5 @@
 import { forgetAiOrder } from '~/core/ai_tools/ai_runs'
+import { NO_UPLOADS } from '~/core/media/upload_queue'
 import { ApiError, actionableMessage, errorMessage, InDoubt } from '~/core/network/api_error'
 import { creditMeterBalanceProvider } from '~/core/plan/credit_balance_provider'
 import { entitlementsProvider } from '~/core/plan/entitlements'
@@ -76,8 +77,7 @@ export class PostComposer extends Store<ComposerState> {
       isSaving: false,
       saveError: null,
       isHalfSaved: false,
-      upload: null,
-      unsent: [],
+      uploads: NO_UPLOADS,
       isAiBusy: false,
       isSuggesting: false,
       usesBrandVoice: true,
@@ -206,9 +206,9 @@ export class PostComposer extends Store<ComposerState> {
 
   /** Runs to its end, also when the page goes. True: it is saved, and the page is still there. */
   async save(): Promise<boolean> {
-    const { form, post, isSaving, isAiBusy, upload } = this.state
-    if (isSaving || isAiBusy || upload || !this.isWritable) return false
-    const unsent = unsentProblem(this.state)
+    const { form, post, isSaving, isAiBusy, uploads } = this.state
+    if (isSaving || isAiBusy || uploads.progress !== null || !this.isWritable) return false
+    const unsent = unsentProblem(uploads)
     if (this.#report(unsent ? { media: unsent } : formProblems(form, post))) return false
     const { signal } = this
     this.#flow ??= new PostSaveFlow(this.container)

@@ -313,14 +313,18 @@ test('files whose upload failed wait for a retry, also over the next pick, and t
   }
   await media.pick('gallery')
   editor.change('title', 'typed')
-  expect([errorMessage(media.error), editor.form.media, await editor.publish()]).toEqual([NETWORK_MESSAGE, [], false])
+  expect([errorMessage(media.uploads.state.error), editor.form.media, await editor.publish()]).toEqual([
+    NETWORK_MESSAGE,
+    [],
+    false,
+  ])
   expect([Object.keys(editor.state.errors), server.received('POST /listings')]).toEqual([['media'], []])
 
   const held = switches.holdNext('POST /media')
-  const retried = media.upload()
+  const retried = media.uploads.send()
   await held.reached
   editor.change('title', 'typed meanwhile')
-  expect([media.progress, await editor.publish()]).toEqual([0.5, false])
+  expect([media.uploads.state.progress, await editor.publish()]).toEqual([0.5, false])
   held.release()
   await retried
   expect(editor.state.errors).toEqual({})
@@ -339,7 +343,7 @@ test.each([
   const pick = vi.spyOn(picker, 'pick').mockResolvedValue(null)
   editor.replace(editor.form.withMedia(Array(most).fill({ kind, url: '/media/a' })))
   await editor.media.pick(source)
-  expect([errorMessage(editor.media.error), pick.mock.calls]).toEqual([
+  expect([errorMessage(editor.media.uploads.state.error), pick.mock.calls]).toEqual([
     'حداکثر ۱۵ عکس و ۲ ویدیو می‌توانید اضافه کنید.',
     [],
   ])

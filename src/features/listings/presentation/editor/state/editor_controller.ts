@@ -209,7 +209,7 @@ export class EditorController extends Store<EditorState> {
     if (!this.canAct) return false
     const { form, autosave, listingId } = this
     const errors = validateListingForm(form)
-    if (this.media.waiting.length > 0) errors.media = FILE_WAITS
+    if (this.media.uploads.state.waiting.length > 0) errors.media = FILE_WAITS
     if (Object.keys(errors).length > 0) return this.#refuse(errors, this.state.actionError)
     this.set({ phase: 'publishing', errors, actionError: undefined })
     const update = (id: string) => sendSurely(this.#container, 'تغییرات', () => this.#repository.save(form, id))
@@ -308,7 +308,6 @@ export class EditorController extends Store<EditorState> {
   async #close(): Promise<void> {
     const { autosave } = this
     const toast = accountToast(this.#container)
-    this.media.dropWaiting()
     try {
       if (!autosave.isIdle && this.#isSameSession) await autosave.flush()
     } catch (error) {

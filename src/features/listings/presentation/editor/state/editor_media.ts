@@ -1,4 +1,5 @@
 import { type MediaKind, mimeFromPath } from '~/core/media/media_rules'
+import { UploadQueue } from '~/core/media/upload_queue'
 import { AppException } from '~/core/network/api_error'
 import type { Lifetime } from '~/platform/state/latest'
 import { files } from '~/platform/storage/files'
@@ -19,60 +20,37 @@ interface MediaOwner extends Lifetime {
 
 /** The form's photos and videos: picks and uploads one at a time, moves and removes. */
 export class EditorMedia {
-  /** From 0 to 1 while an upload runs. */
-  progress: number | null = null
-  /** Of the last pick or upload. */
-  error: unknown
-  /** The picked files that have not arrived. The listing never goes without them. */
-  waiting: readonly string[] = []
+  readonly uploads: UploadQueue<ListingMedia>
   readonly #service: ListingMediaService
   readonly #editor: MediaOwner
-  readonly #onChanged: () => void
 
   constructor(service: ListingMediaService, editor: MediaOwner, onChanged: () => void) {
     this.#service = service
     this.#editor = editor
-    this.#onChanged = onChanged
+    this.uploads = new UploadQueue<ListingMedia>({
+      owner: editor,
+      upload: async ({ path, kind }, options) => ({ kind, url: await service.upload(path, options) }),
+      onUploaded: item => this.#put([...this.#items, item]),
+      onChanged,
+    })
   }
 
   get isUploading(): boolean {
-    return this.progress !== null
+    return this.uploads.state.progress !== null
   }
 
   /** Call it in the tap: the browser opens no picker later. */
   async pick(source: PickSource): Promise<void> {
     if (!this.#editor.canAct) return
-    try {
-      const kind: MediaKind = source === 'video' ? 'video' : 'image'
-      const chosen = [...this.#items, ...this.waiting.map(path => ({ kind: kindOf(path), url: path }))]
-      const refusal = listingMediaCountError([...chosen, { kind, url: '' }])
+    await this.uploads.pick(async () => {
+      const kind = source === 'video' ? 'video' : 'image'
+      const refusal = listingMediaCountError([...this.#items, ...this.uploads.state.waiting, { kind }])
       if (refusal) throw new AppException(refusal)
       const path = await (source === 'video' ? this.#service.pickVideo() : this.#service.pick(source === 'camera'))
-      if (path === null) return
-      if (this.#editor.signal.aborted || !this.#editor.canAct) return files.free(path)
-      this.waiting = [...this.waiting, path]
-      await this.upload()
-    } catch (error) {
-      this.error = error
-      this.#onChanged()
-    }
-  }
-
-  /** Sends whatever waits. */
-  readonly upload = async (): Promise<void> => {
-    if (!this.#editor.canAct) return
-    this.error = undefined
-    for (const path of this.waiting) {
-      this.#report(0)
-      try {
-        const url = await this.#service.upload(path, fraction => this.#report(fraction), this.#editor.signal)
-        this.#put([...this.#items, { kind: kindOf(path), url }])
-        this.#drop(path)
-      } catch (error) {
-        this.error = error
-      }
-    }
-    this.#report(null)
+      if (path !== null && this.#editor.canAct) return { path, kind: kindOf(path) }
+      if (path !== null) files.free(path)
+      return null
+    })
   }
 
   move(from: number, to: number): void {
@@ -85,27 +63,11 @@ export class EditorMedia {
     this.#put(this.#items.toSpliced(index, 1))
   }
 
-  readonly dropWaiting = (): void => {
-    for (const path of this.waiting) this.#drop(path)
-    this.error = undefined
-    this.#onChanged()
-  }
-
   get #items(): readonly ListingMedia[] {
     return this.#editor.form.media
   }
 
   #put(items: readonly ListingMedia[]): void {
     this.#editor.replace(this.#editor.form.withMedia(items))
-  }
-
-  #drop(path: string): void {
-    this.waiting = this.waiting.filter(other => other !== path)
-    files.free(path)
-  }
-
-  #report(progress: number | null): void {
-    this.progress = progress
-    this.#onChanged()
   }
 }

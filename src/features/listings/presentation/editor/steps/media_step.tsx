@@ -1,3 +1,4 @@
+import { canSendAgain } from '~/core/media/upload_queue'
 import { errorMessage } from '~/core/network/api_error'
 import { percentText, toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
@@ -64,7 +65,7 @@ function keyOf(item: ListingMedia, items: readonly ListingMedia[]): string {
 }
 
 function UploadProgress() {
-  const progress = useEditorValue(({ media }) => media.progress)
+  const progress = useEditorValue(({ media }) => media.uploads.state.progress)
   if (progress === null) return null
   return (
     <div>
@@ -75,8 +76,11 @@ function UploadProgress() {
 }
 
 function UploadFailure({ canAct }: { canAct: boolean }) {
-  const { media } = useEditor()
-  const { error, hasFile } = useEditorValue(({ media }) => ({ error: media.error, hasFile: media.waiting.length > 0 }))
+  const { uploads } = useEditor().media
+  const { error, hasFile } = useEditorValue(() => ({
+    error: uploads.state.error,
+    hasFile: canSendAgain(uploads.state),
+  }))
   if (error === undefined) return null
   return (
     <>
@@ -88,9 +92,9 @@ function UploadFailure({ canAct }: { canAct: boolean }) {
             icon={IconRefresh}
             variant="secondary"
             size="sm"
-            onPressed={canAct ? media.upload : null}
+            onPressed={canAct ? uploads.send : null}
           />
-          <ZButton label="حذف فایل ارسال‌نشده" variant="ghost" size="sm" onPressed={canAct ? media.dropWaiting : null} />
+          <ZButton label="حذف فایل ارسال‌نشده" variant="ghost" size="sm" onPressed={canAct ? uploads.giveUp : null} />
         </div>
       )}
     </>

@@ -1,0 +1,118 @@
+import { TransportError } from '~/platform/network/http'
+import type { Lifetime } from '~/platform/state/latest'
+import { files } from '~/platform/storage/files'
+import { ApiError, isUnanswered } from '../network/api_error'
+import { MediaUploadException } from './media_upload_exception'
+import type { PickedMedia } from './profile_media_service'
+import type { SendOptions } from './send_media'
+
+export interface Uploads {
+  /** From 0 to 1 while a file is on its way; else null. */
+  readonly progress: number | null
+  /** The files under way and those that a cut line has held back: nothing goes out without them. */
+  readonly waiting: readonly PickedMedia[]
+  /** Those that failed by a fault of the server's own: they can be sent again, but hold nothing. */
+  readonly refused: readonly PickedMedia[]
+  /** Of the last pick, or the first of the last uploads. */
+  readonly error: unknown
+}
+
+export const NO_UPLOADS: Uploads = { progress: null, waiting: [], refused: [], error: undefined }
+
+export const canSendAgain = ({ progress, waiting, refused }: Uploads): boolean =>
+  progress === null && waiting.length + refused.length > 0
+
+interface UploadWork<Uploaded> {
+  /** With its end, what is under way is cancelled and every file forgotten. */
+  owner: Lifetime
+  upload: (file: PickedMedia, options: SendOptions) => Promise<Uploaded>
+  onUploaded: (uploaded: Uploaded) => void
+  onChanged: (uploads: Uploads) => void
+  onFailed?: (error: unknown) => void
+}
+
+/** Sends picked files one after another. A refused one ends with its message; what the line holds back waits. */
+export class UploadQueue<Uploaded> {
+  state = NO_UPLOADS
+  readonly #work: UploadWork<Uploaded>
+
+  constructor(work: UploadWork<Uploaded>) {
+    this.#work = work
+  }
+
+  /** `choose` opens the picker, and calls `begin` if it then takes time to read the file. Call it in the tap. */
+  async pick(choose: (begin: () => void) => Promise<PickedMedia | readonly PickedMedia[] | null>): Promise<void> {
+    if (this.#work.owner.signal.aborted) return
+    try {
+      const picked = [(await choose(() => this.#set({ progress: 0 }))) ?? []].flat()
+      if (picked.length === 0) return
+      this.#keep([...this.state.waiting, ...picked])
+      await this.send()
+    } catch (error) {
+      this.#set({ progress: null, error: undefined })
+      this.#fail(error)
+    }
+  }
+
+  /** Sends all that is there. */
+  readonly send = async (): Promise<void> => {
+    const { owner, upload, onUploaded } = this.#work
+    const { signal: cancelToken } = owner
+    if (cancelToken.aborted) return this.giveUp()
+    cancelToken.addEventListener('abort', this.giveUp, { once: true })
+    this.#keep([...this.state.waiting, ...this.state.refused])
+    this.#set({ error: undefined })
+    const onProgress = (progress: number) => this.#set({ progress })
+    for (const file of this.state.waiting) {
+      onProgress(0)
+      try {
+        const uploaded = await upload(file, { onProgress, cancelToken })
+        if (cancelToken.aborted) break
+        this.#settle(file)
+        onUploaded(uploaded)
+      } catch (error) {
+        this.#fail(error)
+        if (cancelToken.aborted || isHeldBack(error)) break
+        this.#settle(file, isFaultOfServer(error) ? [file] : [])
+      }
+    }
+    this.#set({ progress: null })
+  }
+
+  readonly giveUp = (): void => {
+    this.#keep([])
+    this.#set({ error: undefined })
+  }
+
+  #settle(file: PickedMedia, refused: Uploads['refused'] = []) {
+    const others = this.state.waiting.filter(other => other !== file)
+    this.#keep(others, [...this.state.refused, ...refused])
+  }
+
+  /** Frees the files that are in neither list any more. */
+  #keep(waiting: Uploads['waiting'], refused: Uploads['refused'] = []) {
+    const kept = [...waiting, ...refused]
+    for (const file of [...this.state.waiting, ...this.state.refused]) if (!kept.includes(file)) files.free(file.path)
+    this.#set({ waiting, refused })
+  }
+
+  #fail(error: unknown) {
+    this.#set({ error: this.state.error ?? error })
+    if (!this.#work.owner.signal.aborted) this.#work.onFailed?.(error)
+  }
+
+  #set(change: Partial<Uploads>) {
+    this.state = { ...this.state, ...change }
+    this.#work.onChanged(this.state)
+  }
+}
+
+/** Nobody has answered, or a script that prepares the file did not come: the file may well be all right. */
+function isHeldBack(error: unknown): boolean {
+  const cause = error instanceof MediaUploadException ? error.cause : error
+  return cause instanceof TransportError || isUnanswered(cause)
+}
+
+function isFaultOfServer(error: unknown): boolean {
+  return error instanceof MediaUploadException ? error.retryable : error instanceof ApiError && error.statusCode >= 500
+}
