@@ -69,6 +69,15 @@ test('photos that the line has cut are neither dropped nor left out of a paid po
   expect(form.state).toMatchObject({ references: { length: 2 }, uploads: { waiting: [] } })
 })
 
+test('a photo that the server has refused in its own words holds no portrait', async () => {
+  const { form, pick, server, toasts } = setUp()
+  form.setBackground('دفتر')
+  server.switches.failNext('POST /media', { status: 500, message: 'این عکس خراب است.' })
+  await pick(jpeg(), jpeg())
+  await form.submit()
+  expect([toasts, server.received(QUOTE).length]).toEqual([[expect.stringContaining('این عکس خراب است.')], 1])
+})
+
 test('only the last removed photo comes back, at its old place', async () => {
   const { form, pick } = setUp()
   await pick(jpeg(), jpeg(), jpeg(), jpeg())

@@ -335,6 +335,17 @@ test('files whose upload failed wait for a retry, also over the next pick, and t
   for (const path of paths) expect(() => files.read(path)).toThrow()
 })
 
+test('videos that are no MP4 neither hold the listing nor take the place of others', async () => {
+  const { editor, newListings } = await openEditor()
+  editor.change('title', 'ویلا')
+  const pick = vi.spyOn(picker, 'pick')
+  for (const name of ['a.mov', 'b.mov', 'c.mp4']) {
+    pick.mockResolvedValueOnce(files.add(name, sampleVideo()))
+    await editor.media.pick('video')
+  }
+  expect([await editor.publish(), newListings()]).toMatchObject([true, [{ media: [{ kind: 'video' }] }]])
+})
+
 test.each([
   ['camera', 'image', 15],
   ['video', 'video', 2],

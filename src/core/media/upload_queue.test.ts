@@ -1,0 +1,56 @@
+import { expect, test, vi } from 'vitest'
+import { TransportError } from '~/platform/network/http'
+import { Latest } from '~/platform/state/latest'
+import { files } from '~/platform/storage/files'
+import { AppException, toApiError } from '../network/api_error'
+import { MediaUploadException } from './media_upload_exception'
+import { UploadQueue } from './upload_queue'
+
+const ownWords = (status: number) => toApiError(status, { error: { code: 'refused', message: 'نشد' } })
+const wrapped = (cause: Error, retryable: boolean) => new MediaUploadException('نشد', { retryable, cause })
+const photo = (name: string) => ({ kind: 'image', path: files.add(name, new Blob()) }) as const
+
+function start(upload: (name: string) => Promise<string>) {
+  const owner = new Latest()
+  const onUploaded = vi.fn()
+  const send = ({ path }: { path: string }) => upload(path.replace(/.*\//, ''))
+  return { owner, onUploaded, queue: new UploadQueue({ owner, upload: send, onUploaded, onChanged() {} }) }
+}
+
+test.each([
+  ['a dead line', wrapped(new TransportError('No reply'), true), 'waits'],
+  ["a gateway's page", toApiError(502, null), 'waits'],
+  ["the server's own 503", wrapped(ownWords(503), true), 'can be sent again'],
+  ["the server's own 500", ownWords(500), 'can be sent again'],
+  ["the server's own 413", ownWords(413), 'is gone'],
+  ["the app's own refusal", new AppException('فقط MP4'), 'is gone'],
+])('after %s a file %s', async (_, error, fate) => {
+  const upload = vi.fn(async (name: string) => name).mockRejectedValueOnce(error)
+  const { queue, onUploaded } = start(upload)
+  const [first, second] = [photo('a.jpg'), photo('b.jpg')]
+  await queue.pick(async () => [first, second])
+  expect(queue.state).toEqual({
+    progress: null,
+    waiting: fate === 'waits' ? [first, second] : [],
+    refused: fate === 'can be sent again' ? [first] : [],
+    error,
+  })
+  await queue.send()
+  expect(onUploaded.mock.calls.flat().sort()).toEqual(fate === 'is gone' ? ['b.jpg'] : ['a.jpg', 'b.jpg'])
+  for (const { path } of [first, second]) expect(() => files.read(path)).toThrow()
+})
+
+test('with the page go its files, also one that arrives just then or is picked too late', async () => {
+  let arrive = () => {}
+  const { owner, queue, onUploaded } = start(name => new Promise(resolve => (arrive = () => resolve(name))))
+  const [first, late] = [photo('a.jpg'), photo('b.jpg')]
+  const sent = queue.pick(async () => first)
+  await queue.pick(async () => {
+    owner.cancel()
+    return late
+  })
+  arrive()
+  await sent
+  expect([onUploaded.mock.calls, queue.state.waiting]).toEqual([[], []])
+  for (const { path } of [first, late]) expect(() => files.read(path)).toThrow()
+})
