@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { TransportError } from '~/platform/network/http'
 import { Latest } from '~/platform/state/latest'
 import { files } from '~/platform/storage/files'
-import { AppException, toApiError } from '../network/api_error'
+import { ApiError, AppException, toApiError } from '../network/api_error'
 import { MediaUploadException } from './media_upload_exception'
 import { UploadQueue } from './upload_queue'
 
@@ -19,6 +19,7 @@ function start(upload: (name: string) => Promise<string>) {
 
 test.each([
   ['a dead line', wrapped(new TransportError('No reply'), true), 'waits'],
+  ['a refresh of the token that was cut', new ApiError({ statusCode: 0, code: 'any', message: '' }), 'waits'],
   ["a gateway's page", toApiError(502, null), 'waits'],
   ["the server's own 503", wrapped(ownWords(503), true), 'can be sent again'],
   ["the server's own 500", ownWords(500), 'can be sent again'],
@@ -38,6 +39,15 @@ test.each([
   await queue.send()
   expect(onUploaded.mock.calls.flat().sort()).toEqual(fate === 'is gone' ? ['b.jpg'] : ['a.jpg', 'b.jpg'])
   for (const { path } of [first, second]) expect(() => files.read(path)).toThrow()
+})
+
+test('a file that is picked during an upload joins it, and none is sent twice', async () => {
+  const { queue, onUploaded } = start(async name => {
+    if (name === 'a.jpg') await queue.pick(async () => photo('b.jpg'))
+    return name
+  })
+  await queue.pick(async () => photo('a.jpg'))
+  expect(onUploaded.mock.calls).toEqual([['a.jpg'], ['b.jpg']])
 })
 
 test('with the page go its files, also one that arrives just then or is picked too late', async () => {

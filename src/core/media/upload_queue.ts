@@ -6,6 +6,9 @@ import { MediaUploadException } from './media_upload_exception'
 import type { PickedMedia } from './profile_media_service'
 import type { SendOptions } from './send_media'
 
+/** Why a form is not sent yet. */
+export const FILE_WAITS = 'یک عکس یا ویدیو بارگذاری نشده است؛ دوباره بفرستید یا حذفش کنید.'
+
 export interface Uploads {
   /** From 0 to 1 while a file is on its way; else null. */
   readonly progress: number | null
@@ -34,6 +37,7 @@ interface UploadWork<Uploaded> {
 /** Sends picked files one after another. A refused one ends with its message; what the line holds back waits. */
 export class UploadQueue<Uploaded> {
   state = NO_UPLOADS
+  #isSending = false
   readonly #work: UploadWork<Uploaded>
 
   constructor(work: UploadWork<Uploaded>) {
@@ -54,16 +58,18 @@ export class UploadQueue<Uploaded> {
     }
   }
 
-  /** Sends all that is there. */
+  /** Sends all that is there, and what is picked meanwhile. */
   readonly send = async (): Promise<void> => {
+    if (this.#isSending) return
     const { owner, upload, onUploaded } = this.#work
     const { signal: cancelToken } = owner
     if (cancelToken.aborted) return this.giveUp()
     cancelToken.addEventListener('abort', this.giveUp, { once: true })
     this.#keep([...this.state.waiting, ...this.state.refused])
     this.#set({ error: undefined })
+    this.#isSending = true
     const onProgress = (progress: number) => this.#set({ progress })
-    for (const file of this.state.waiting) {
+    for (let [file] = this.state.waiting; file; [file] = this.state.waiting) {
       onProgress(0)
       try {
         const uploaded = await upload(file, { onProgress, cancelToken })
@@ -76,6 +82,7 @@ export class UploadQueue<Uploaded> {
         this.#settle(file, isFaultOfServer(error) ? [file] : [])
       }
     }
+    this.#isSending = false
     this.#set({ progress: null })
   }
 
@@ -107,10 +114,11 @@ export class UploadQueue<Uploaded> {
   }
 }
 
-/** Nobody has answered, or a script that prepares the file did not come: the file may well be all right. */
+/** Nobody has looked at the file: no answer came, not even to a refresh of the token, or no script to prepare it. */
 function isHeldBack(error: unknown): boolean {
   const cause = error instanceof MediaUploadException ? error.cause : error
-  return cause instanceof TransportError || isUnanswered(cause)
+  const hasNoReply = cause instanceof ApiError && cause.statusCode === 0
+  return hasNoReply || isUnanswered(cause) || cause instanceof TransportError
 }
 
 function isFaultOfServer(error: unknown): boolean {

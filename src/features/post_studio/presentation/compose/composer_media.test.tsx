@@ -93,7 +93,7 @@ test('a photo that a cut line held back holds the save, the way back and a reloa
   expect(asksBeforeReload()).toBe(true)
   await tap(/^گام ۳ از ۳/)
   await tap('ذخیرهٔ تغییرات')
-  await problem('یک عکس بارگذاری نشده است؛')
+  await problem('یک عکس یا ویدیو بارگذاری نشده است؛')
   const held = server.switches.holdNext('POST /media')
   await tap(RETRY)
   await held.reached

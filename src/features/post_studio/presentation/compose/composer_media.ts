@@ -1,10 +1,13 @@
 import { appEnvProvider } from '~/core/config/app_env'
 import { mediaPreviewUrl } from '~/core/media/media_preview_url'
+import { UploadQueue } from '~/core/media/upload_queue'
 import { actionableMessage, errorMessage } from '~/core/network/api_error'
 import { shareFiles } from '~/core/share/share_files'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { imageMedia, type PostMedia } from '~/features/content_calendar/exports'
+import { haptics } from '~/platform/device/haptics'
 import { postDownloaderProvider } from '../../data/post_downloader'
+import { pickPostMedia, uploadPostMedia } from '../../data/post_uploads'
 import { appendPostAiOutput } from '../../domain/post_ai'
 import { postCaptionText } from '../../domain/post_download_names'
 import {
@@ -17,7 +20,6 @@ import {
 } from '../../domain/post_draft'
 import type { PostMediaToolId } from '../../domain/post_tools'
 import { showUploadSourceSheet } from './compose_dialogs'
-import { ComposerUploads } from './composer_uploads'
 import type { PostComposer } from './post_composer'
 import { postToolLaunchersProvider } from './post_tool_launchers'
 
@@ -26,16 +28,30 @@ const LIMITS = {
   video: { count: MAX_VIDEOS, message: 'هر پست حداکثر دو ویدیو می‌تواند داشته باشد.' },
 }
 
-/** The media work of one composer: the tools, covers and sharing. */
+/** The media work of one composer: uploads, the tools, covers and sharing. */
 export class ComposerMedia {
-  readonly uploads: ComposerUploads
+  readonly uploads: UploadQueue<PostMedia>
   readonly #composer: PostComposer
   /** Also while its code is still fetched, when a second tap would open it twice. */
   #isToolOpen = false
 
   constructor(composer: PostComposer) {
     this.#composer = composer
-    this.uploads = new ComposerUploads(composer)
+    this.uploads = new UploadQueue({
+      owner: composer,
+      upload(file, options) {
+        composer.edit({}, 'media')
+        return uploadPostMedia(composer.container, file, options)
+      },
+      onUploaded: added => {
+        if (!this.#canApply) return
+        this.#setMedia([...this.#media, added])
+        haptics.play('selection')
+        ZToast.success('رسانه بارگذاری شد')
+      },
+      onChanged: uploads => composer.update({ uploads }),
+      onFailed: error => composer.showMediaProblem(errorMessage(error)),
+    })
   }
 
   get #media() {
@@ -62,6 +78,11 @@ export class ComposerMedia {
     if (tool === 'zolvaneVideo') await this.#openVideoEditor()
     if (tool === 'ai') await this.openAiSheet()
     if (tool === 'cover') await this.#openCoverBuilder()
+  }
+
+  giveUpUploads = (): void => {
+    this.uploads.giveUp()
+    this.#composer.edit({}, 'media')
   }
 
   remove = (index: number): void => {
@@ -110,7 +131,7 @@ export class ComposerMedia {
     const { kind, source } = choice
     const all = [...this.#media, ...this.#composer.state.uploads.waiting]
     if (countMedia(all, kind) >= LIMITS[kind].count) return this.#composer.showMediaProblem(LIMITS[kind].message)
-    await this.uploads.pick(kind, source)
+    await this.uploads.pick(begin => pickPostMedia(this.#composer.container, kind, source, begin))
   }
 
   async #openCoverBuilder() {

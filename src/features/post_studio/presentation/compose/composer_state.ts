@@ -37,10 +37,3 @@ export function isDirty({ load, form, baseline, uploads }: ComposerState): boole
   const hasFile = uploads.progress !== null || uploads.waiting.length > 0
   return load.status !== 'loading' && (hasFile || formSignature(form) !== baseline)
 }
-
-const NOUNS = { image: 'عکس', video: 'ویدیو' }
-
-/** Why the post would go out without something that belongs to it. */
-export function unsentProblem({ waiting: [file] }: Uploads): string | null {
-  return file ? `یک ${NOUNS[file.kind]} بارگذاری نشده است؛ دوباره بفرستید یا حذفش کنید.` : null
-}

@@ -45,9 +45,9 @@ export function ComposeMediaStep({ media, state, isEditable }: StepProps) {
               icon={IconRefresh}
               variant="secondary"
               expand
-              onPressed={isEditable ? media.uploads.retry : null}
+              onPressed={isEditable ? media.uploads.send : null}
             />
-            <ZButton label="حذف رسانه" variant="ghost" expand onPressed={isEditable ? media.uploads.giveUp : null} />
+            <ZButton label="حذف رسانه" variant="ghost" expand onPressed={isEditable ? media.giveUpUploads : null} />
           </ZCollapse>
           <ZCollapse open={problems.media !== undefined} className="pt-3">
             <FieldProblem message={problems.media} />

@@ -1,5 +1,5 @@
 import { forgetAiOrder } from '~/core/ai_tools/ai_runs'
-import { NO_UPLOADS } from '~/core/media/upload_queue'
+import { FILE_WAITS, NO_UPLOADS } from '~/core/media/upload_queue'
 import { ApiError, actionableMessage, errorMessage, InDoubt } from '~/core/network/api_error'
 import { creditMeterBalanceProvider } from '~/core/plan/credit_balance_provider'
 import { entitlementsProvider } from '~/core/plan/entitlements'
@@ -32,7 +32,7 @@ import {
   withChannel,
 } from '../../domain/post_form'
 import { showCaptionSuggestionDialog } from './compose_dialogs'
-import { type ComposerState, PROBLEM_STEPS, type ProblemKey, unsentProblem } from './composer_state'
+import { type ComposerState, PROBLEM_STEPS, type ProblemKey } from './composer_state'
 
 export const HALF_SAVED_MESSAGE =
   'پیش‌نویس ذخیره شد؛ ارسال برای انتشار انجام نشد. دوباره ذخیره کنید تا همان پست ارسال شود.'
@@ -208,8 +208,7 @@ export class PostComposer extends Store<ComposerState> {
   async save(): Promise<boolean> {
     const { form, post, isSaving, isAiBusy, uploads } = this.state
     if (isSaving || isAiBusy || uploads.progress !== null || !this.isWritable) return false
-    const unsent = unsentProblem(uploads)
-    if (this.#report(unsent ? { media: unsent } : formProblems(form, post))) return false
+    if (this.#report(uploads.waiting.length > 0 ? { media: FILE_WAITS } : formProblems(form, post))) return false
     const { signal } = this
     this.#flow ??= new PostSaveFlow(this.container)
     const flow = this.#flow

@@ -1,5 +1,6 @@
 // One class, because loading, editing, publishing and leaving all turn on the same form and the same autosave.
 
+import { FILE_WAITS } from '~/core/media/upload_queue'
 import { ApiError, AppException, actionableMessage, isRefusal, SESSION_ENDED_MESSAGE } from '~/core/network/api_error'
 import { failureLine, sendOr, sendSurely } from '~/core/network/send_once'
 import { entitlementsProvider } from '~/core/plan/entitlements'
@@ -28,7 +29,6 @@ import { ListingDraftAutosave } from './listing_draft_autosave'
 import { SimilarListings } from './similar_listings'
 
 const DRAFT_LEFT_MESSAGE = 'فایل ثبت شد ولی حذف پیش‌نویس ناموفق بود. آن را از فهرست پیش‌نویس‌ها حذف کنید.'
-const FILE_WAITS = 'یک عکس یا ویدیو بارگذاری نشده است؛ دوباره بفرستید یا حذفش کنید.'
 /** Leaving while the listing is sent may end in two messages about one failure: the later replaces the earlier. */
 const LATE_TOAST = 'listing-late-save'
 
