@@ -67,7 +67,7 @@ export class PortraitController extends Store<PortraitState> {
     this.#typed = new TypedForm(container, 'portrait', PortraitInput)
     this.#uploads = new UploadQueue({
       owner: this,
-      upload: ({ path }, options) => uploadReference(container.read(apiClientProvider), path, options),
+      upload: ({ path }, { cancelToken }) => uploadReference(container.read(apiClientProvider), path, cancelToken),
       onUploaded: path => this.set({ ...EDITED, references: [...this.state.references, path] }),
       onChanged: uploads => this.set({ uploads }),
       onFailed(error) {
