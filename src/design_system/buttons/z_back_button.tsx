@@ -16,7 +16,7 @@ export function BackArrow({ onPressed }: { onPressed: () => void }) {
 
 /** A page that holds unsaved work refuses, and is told. `page` is what `usePage()` gives. */
 export function goBack(page: Page, fallback?: string): void {
-  if (page.nav.canPop(page.key)) page.dismiss()
+  if (page.nav.canPop(page.key) || page.nav.isHeld(page.key)) page.dismiss()
   else if (fallback !== undefined && page.nav.has(page.key)) page.nav.go(fallback)
 }
 

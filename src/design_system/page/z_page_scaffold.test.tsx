@@ -37,9 +37,12 @@ test('with nothing beneath it, a page has a way back only with a fallback', asyn
   }
 })
 
-test('the back button of a page does not pass by its unsaved work', async () => {
+test.each([
+  ['pushed', openComponent],
+  ['opened by its address', openAlone],
+])('the back button of a page that was %s does not pass by its unsaved work', async (_, open) => {
   const refuse = vi.fn()
-  await openComponent(() => {
+  await open(() => {
     useBack(true, refuse)
     return <ZPageScaffold title="title" fallback="/more" />
   })

@@ -145,6 +145,9 @@ export class Navigator {
     else this.#config.storage?.setItem(extraKey(url), extra)
   }
 
+  /** Whether it would refuse to be left, and be told. */
+  isHeld = (key: number): boolean => this.#holds.has(key)
+
   /** Whether the entry is still open. After an `await` it may not be. */
   has = (key: number): boolean => keysOf(this.state).has(key)
 
