@@ -22,26 +22,11 @@ export class ZToaster {
   readonly #timers = new Map<string, ReturnType<typeof setTimeout>>()
   readonly #changes = new Emitter()
   #counter = 0
-  #isBelowBar = false
 
   readonly subscribe = this.#changes.subscribe
 
   get entries(): readonly ZToastEntry[] {
     return this.#entries
-  }
-
-  get isBelowBar(): boolean {
-    return this.#isBelowBar
-  }
-
-  /** For a page with a button in its bar that a toast may tell of. Returns the way back. */
-  keepBarFree(): () => void {
-    const move = (isBelowBar: boolean) => {
-      this.#isBelowBar = isBelowBar
-      this.#changes.emit()
-    }
-    move(true)
-    return () => move(false)
   }
 
   /** A toast with the id of one on screen takes its place, also of one that is leaving, and gets its own full time. */

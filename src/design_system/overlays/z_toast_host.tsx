@@ -21,16 +21,10 @@ const LOOKS = {
 /** Draws the toasts over `children`, outside every page: they stay tappable above a dialog. */
 export function ZToastHost({ children }: { children: ReactNode }) {
   const entries = useSyncExternalStore(toaster.subscribe, () => toaster.entries)
-  const isBelowBar = useSyncExternalStore(toaster.subscribe, () => toaster.isBelowBar)
   return (
     <>
       {children}
-      <div
-        className={cx(
-          'pointer-events-none absolute inset-x-0 z-50 mx-auto max-w-column px-4 pt-safe-2',
-          isBelowBar ? 'top-14' : 'top-0',
-        )}
-      >
+      <div className="pointer-events-none absolute inset-x-0 top-0 z-50 mx-auto max-w-column px-4 pt-safe-2">
         {entries.map(entry => (
           <ToastTile key={entry.id} entry={entry} />
         ))}
