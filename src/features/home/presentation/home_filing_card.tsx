@@ -81,7 +81,7 @@ interface FigureProps {
 
 function Figure({ icon, label, caption, value, unit = 'فایل' }: FigureProps) {
   return (
-    <HomeRow location="/filing" className="bg-surface-subtle px-3">
+    <HomeRow location="/filing" className="bg-muted px-3">
       <IconSquare icon={icon} />
       <span className="grid min-w-0 flex-1">
         <span className="text-title-small">{label}</span>
