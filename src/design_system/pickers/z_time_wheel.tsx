@@ -34,8 +34,8 @@ export function ZTimeWheel({ time, onChanged, suggestions = [] }: ZTimeWheelProp
   return (
     <div>
       {suggestions.length > 0 && (
-        <div className="flex items-center gap-2">
-          <span className="text-body-small">پیشنهاد</span>
+        <>
+          <p className="text-body-small">پیشنهاد</p>
           <div className="flex flex-wrap gap-x-2">
             {suggestions.map(suggestion => (
               <ZChip
@@ -48,7 +48,7 @@ export function ZTimeWheel({ time, onChanged, suggestions = [] }: ZTimeWheelProp
               />
             ))}
           </div>
-        </div>
+        </>
       )}
       <div dir="ltr" className="relative flex items-center justify-center text-headline-small">
         <div className="absolute inset-x-0 h-11 rounded-md bg-accent" />
