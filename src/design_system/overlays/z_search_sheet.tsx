@@ -8,6 +8,8 @@ import { showZDraggableSheet } from './z_sheet'
 interface SearchedRows<T> {
   hint: string
   searchTestId?: string
+  /** As in `ZSearchField`. */
+  clearLabel?: null
   /** Shown when the search finds nothing. */
   emptyText: string
   find: (search: string) => readonly T[]
@@ -23,7 +25,7 @@ export function showZSearchSheet<T extends { id: string }>(
 }
 
 function Rows<T extends { id: string }>(props: SearchedRows<T> & { onPicked: (item: T) => void }) {
-  const { hint, searchTestId, emptyText, find, row, onPicked } = props
+  const { hint, searchTestId, clearLabel, emptyText, find, row, onPicked } = props
   const [search, setSearch] = useState('')
   const found = find(search)
   useSpoken(found.length === 0 ? emptyText : null)
@@ -33,6 +35,7 @@ function Rows<T extends { id: string }>(props: SearchedRows<T> & { onPicked: (it
         value={search}
         onChanged={setSearch}
         hint={hint}
+        clearLabel={clearLabel}
         testId={searchTestId}
         className="mx-4 mt-0.5 mb-3"
       />

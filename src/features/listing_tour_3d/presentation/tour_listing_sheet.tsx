@@ -14,6 +14,7 @@ export function showTourListingSheet(nav: Navigator, { listings, selectedId }: C
     title: 'انتخاب ملک',
     hint: 'جست‌وجوی عنوان، کد یا شهر',
     searchTestId: 'tour-listing-search',
+    clearLabel: null,
     emptyText: 'ملکی با این جست‌وجو پیدا نشد.',
     find: search => searchListings(listings, search),
     row: (listing, pick) => (
