@@ -1,20 +1,35 @@
 import { normalizeDigits } from './number'
 
+const HALF_SPACES = /\u200c/g
+
 /**
- * A text without the ways in which it is typed differently: blanks and joiners, Arabic letter forms, vowel marks, the
- * signs on alef, the script of its digits, and capitals. For comparing only.
+ * A text without the ways in which its letters are typed differently: Arabic forms, vowel marks, the signs on alef, the
+ * script of its digits, and capitals.
  */
-export function searchKey(text: string): string {
+function evenedOut(text: string): string {
   // Decomposed, «آ» is an alef and a mark, and a letter's presentation form is the letter.
   return normalizeDigits(text.normalize('NFKD'))
-    .replace(/[\p{M}\p{Cf}\s\u0640]/gu, '')
+    .replace(/(?!\u200c)[\p{M}\p{Cf}\u0640]/gu, '')
+    .replace(/\s+/g, ' ')
     .replace(/[\u064a\u0649]/g, 'ی')
     .replaceAll('\u0643', 'ک')
     .replace(/[\u0629\u06d5]/g, 'ه')
     .toLowerCase()
 }
 
+/** For comparing names as a whole: blanks and half-spaces don't count either. */
+export function searchKey(text: string): string {
+  return evenedOut(text).replace(/[ \u200c]/g, '')
+}
+
 /** A blank query matches every text. */
 export function matchesSearch(text: string, query: string): boolean {
+  const [whole, part] = [evenedOut(text), evenedOut(query).trim()]
+  // A half-space is also typed as a blank, or left out.
+  return ['', ' '].some(typed => whole.replace(HALF_SPACES, typed).includes(part.replace(HALF_SPACES, typed)))
+}
+
+/** As `matchesSearch`, but blanks don't count: a query may run from one word into the next. */
+export function matchesAcrossBlanks(text: string, query: string): boolean {
   return searchKey(text).includes(searchKey(query))
 }

@@ -1,11 +1,10 @@
-import { matchesSearch } from '~/core/utils/search'
+import { matchesAcrossBlanks } from '~/core/utils/search'
 import { faqItems } from './content/faq_items'
 import { guideConcepts } from './content/guide_concepts'
 import { guidePages } from './content/guide_pages'
 import type { FaqItem, GuideConcept, GuideGroup, GuidePage } from './panel_guide_models'
 
-/** The search ignores blanks, so a query may run from the end of one text into the next. */
-const matches = (query: string, texts: (string | undefined)[]) => matchesSearch(texts.join(' '), query)
+const matches = (query: string, texts: (string | undefined)[]) => matchesAcrossBlanks(texts.join(' '), query)
 
 export function filterGuidePages(query: string): GuidePage[] {
   return guidePages.filter(({ title, group, requiredPlan, summary, tip, steps }) =>

@@ -1,4 +1,5 @@
 import { directionOf, isolateLtr } from '~/core/utils/bidi'
+import { formatPhone } from '~/core/utils/mobile'
 import { matchesSearch } from '~/core/utils/search'
 import { type FunnelLead, INBOX_PLATFORMS, type LeadStage, PLATFORM_LABELS } from './leads_models'
 
@@ -11,7 +12,8 @@ export function visibleLeads(leads: readonly FunnelLead[], { search, stage }: Fu
   const matches = (field: string) => matchesSearch(field, search)
   return leads.filter(
     lead =>
-      lead.stage === (stage ?? lead.stage) && [lead.fullName, lead.phone, lead.location, lead.intent].some(matches),
+      lead.stage === (stage ?? lead.stage) &&
+      [lead.fullName, lead.phone, formatPhone(lead.phone), lead.location, lead.intent].some(matches),
   )
 }
 

@@ -1,5 +1,5 @@
 import { toPersianDigits } from '~/core/utils/number'
-import { searchKey } from '~/core/utils/search'
+import { matchesSearch } from '~/core/utils/search'
 import { showZSearchSheet } from '~/design_system/overlays/z_search_sheet'
 import { type Listing, ListingChoiceRow } from '~/features/listings/exports'
 import type { Navigator } from '~/platform/navigation/navigator'
@@ -11,15 +11,12 @@ interface Choice {
 }
 
 export function showStudioListingSheet(nav: Navigator, { listings, selectedId }: Choice) {
-  const keys = listings.map(one => searchKey([one.title, one.genericCode, one.city, one.neighborhood].join(' ')))
   return showZSearchSheet<Listing>(nav, {
     title: 'انتخاب فایل',
     hint: 'جست‌وجوی عنوان، کد یا شهر',
     emptyText: 'فایلی با این جست‌وجو پیدا نشد.',
-    find(search) {
-      const query = searchKey(search)
-      return listings.filter((_, index) => keys[index]?.includes(query))
-    },
+    find: search =>
+      listings.filter(one => matchesSearch([one.title, one.genericCode, one.city, one.neighborhood].join(' '), search)),
     row(listing, pick) {
       const photos = studioPhotos(listing)
       return (

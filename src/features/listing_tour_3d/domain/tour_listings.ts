@@ -1,4 +1,4 @@
-import { searchKey } from '~/core/utils/search'
+import { matchesSearch } from '~/core/utils/search'
 import type { Listing } from '~/features/listings/exports'
 import { tourPhoto } from './tour_photo'
 
@@ -11,11 +11,7 @@ export function imagesOf({ media }: Listing): string[] {
 export const usablePhotos = (listing: Listing): string[] => imagesOf(listing).filter(tourPhoto)
 
 export function searchListings(listings: readonly Listing[], search: string): readonly Listing[] {
-  const query = searchKey(search)
-  if (!query) return listings
   return listings.filter(listing =>
-    searchKey([listingName(listing), listing.genericCode, listing.city, listing.neighborhood].join(' ')).includes(
-      query,
-    ),
+    matchesSearch([listingName(listing), listing.genericCode, listing.city, listing.neighborhood].join(' '), search),
   )
 }

@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react'
 import { tryFormatJalaliDateTime } from '~/core/utils/date_time'
+import { formatPhone } from '~/core/utils/mobile'
 import { toPersianDigits } from '~/core/utils/number'
 import { matchesSearch } from '~/core/utils/search'
 import { ZButton } from '~/design_system/buttons/z_button'
@@ -64,7 +65,9 @@ export function MessageDetail({ record }: RecordProps) {
 function RecipientsSection({ record }: RecordProps) {
   const [search, setSearch] = useState('')
   const rows = useMemo(() => recipientRows(record), [record])
-  const found = search ? rows.filter(({ phone, name }) => matchesSearch(`${phone} ${name}`, search)) : rows
+  const found = search
+    ? rows.filter(({ phone, name }) => matchesSearch(`${formatPhone(phone)} ${phone} ${name}`, search))
+    : rows
   return (
     <ZSection title="گیرندگان" subtitle={toPersianDigits(`${record.recipients} مخاطب · مصرف: ${record.units} پیامک`)}>
       <ZSearchField hint="جست‌وجوی نام یا شماره گیرنده" value={search} onChanged={setSearch} className="mb-2" />

@@ -1,5 +1,5 @@
 import { memo } from 'react'
-import { matchesSearch } from '~/core/utils/search'
+import { matchesAcrossBlanks } from '~/core/utils/search'
 import { moveFocusByArrows } from '~/design_system/choices/arrow_keys'
 import { ZChip } from '~/design_system/choices/z_chip'
 import { ZListTile } from '~/design_system/content/z_list_tile'
@@ -55,7 +55,12 @@ function LocationPicker({ level, canPick }: { level: keyof typeof PICKERS; canPi
 
   async function choose() {
     const picked = await showModal('listing-location', nav =>
-      showZOptionSheet(nav, { title: label, options: optionsOf(options), selected: value, matches: matchesSearch }),
+      showZOptionSheet(nav, {
+        title: label,
+        options: optionsOf(options),
+        selected: value,
+        matches: matchesAcrossBlanks,
+      }),
     )
     if (picked !== undefined) onChanged(picked)
   }
@@ -73,7 +78,7 @@ function LocationPicker({ level, canPick }: { level: keyof typeof PICKERS; canPi
 function Neighborhoods() {
   const { items, isLoading } = useEditorValue(({ locations }) => locations.neighborhoods)
   const { value: typed, enabled } = useField('neighborhood')
-  const offered = items.filter(({ name }) => matchesSearch(name, typed))
+  const offered = items.filter(({ name }) => matchesAcrossBlanks(name, typed))
   if (isLoading) {
     return (
       <ZSkeleton>
