@@ -3,6 +3,7 @@ import type { BadgeTone } from '~/core/statics/status_meta'
 import { display } from '~/platform/device/display'
 import { ZPressable } from '../buttons/z_pressable'
 import { ZBadge } from '../content/z_badge'
+import { ZShrinkToFit } from '../content/z_shrink_to_fit'
 import { cx } from '../cx'
 import { scrollToMiddle } from '../page/scroll_into_sight'
 import { useHiddenEnds } from '../page/sideways_scroll'
@@ -77,7 +78,7 @@ export function ZTabStrip<Id extends string>({
               item={item}
               isSelected={item.id === selected}
               expand={expand}
-              canWrap={height === undefined}
+              isFitted={expand && height !== undefined}
               padding={tabPadding}
               onTap={() => onChanged(item.id)}
             />
@@ -105,14 +106,27 @@ interface TabProps {
   item: ZTabItem
   isSelected: boolean
   expand: boolean
-  /** In a strip of fixed height, a second line would run over the underline. */
-  canWrap: boolean
+  /** What is too wide is drawn smaller: in a fixed height, a second line would run over the underline. */
+  isFitted: boolean
   padding: number
   onTap: () => void
 }
 
-function Tab({ item, isSelected, expand, canWrap, padding, onTap }: TabProps) {
+function Tab({ item, isSelected, expand, isFitted, padding, onTap }: TabProps) {
   const { label, badge } = item
+  const content = (
+    <>
+      <span className="min-w-0">{label}</span>{' '}
+      {badge && (
+        <ZBadge
+          label={badge}
+          tone={item.badgeTone ?? (isSelected ? 'brand' : 'neutral')}
+          className="shrink-0"
+          testId={item.badgeTestId}
+        />
+      )}
+    </>
+  )
   return (
     <ZPressable
       role="tab"
@@ -123,20 +137,17 @@ function Tab({ item, isSelected, expand, canWrap, padding, onTap }: TabProps) {
       testId={item.testId}
       style={{ paddingInline: padding }}
       className={cx(
-        'flex content-center items-center justify-center gap-x-2 border-b-[2.5px] text-center text-label-large -outline-offset-2',
+        'flex flex-wrap content-center items-center justify-center gap-x-2 border-b-[2.5px] py-1 text-center text-label-large -outline-offset-2',
         expand && 'min-w-0 flex-1',
-        canWrap && 'flex-wrap py-1',
         isSelected ? 'border-primary font-bold text-primary' : 'border-transparent text-muted-foreground',
       )}
     >
-      <span className={canWrap ? 'min-w-0' : 'truncate py-1'}>{label}</span>{' '}
-      {badge && (
-        <ZBadge
-          label={badge}
-          tone={item.badgeTone ?? (isSelected ? 'brand' : 'neutral')}
-          className="shrink-0"
-          testId={item.badgeTestId}
-        />
+      {isFitted ? (
+        <ZShrinkToFit align="center">
+          <span className="flex items-center gap-2">{content}</span>
+        </ZShrinkToFit>
+      ) : (
+        content
       )}
     </ZPressable>
   )

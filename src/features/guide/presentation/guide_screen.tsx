@@ -1,11 +1,12 @@
 import { useState } from 'react'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZPinnedTabs } from '~/design_system/choices/z_pinned_tabs'
-import type { ZTabItem } from '~/design_system/choices/z_tab_strip'
+import { type ZTabItem, ZTabStrip } from '~/design_system/choices/z_tab_strip'
 import { ZSearchField } from '~/design_system/fields/z_search_field'
 import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
 import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
 import { ZMotion } from '~/design_system/theme/z_motion'
+import { useDisplay } from '~/platform/device/display'
 import { filterConcepts, filterFaq, filterGuidePages } from '../domain/panel_guide'
 import { GuideConceptsTab, GuideFaqTab, GuideQuickStartTab } from './guide_other_tabs'
 import { GuidePagesTab } from './guide_pages_tab'
@@ -20,6 +21,7 @@ function tabItem(id: GuideTab, label: string, found?: readonly unknown[]): ZTabI
 export function GuideScreen() {
   const [query, setQuery] = useState('')
   const [tab, setTab] = useState<GuideTab>('pages')
+  const stripHeight = useDisplay(ZTabStrip.extentOf)
   const pages = filterGuidePages(query)
   const concepts = filterConcepts(query)
   const questions = filterFaq(query)
@@ -50,18 +52,20 @@ export function GuideScreen() {
         selected={tab}
         onChanged={setTab}
         tabPadding={8}
+        height={stripHeight}
         testId="guide-tabs"
-      />
-      <div className="px-4 pt-4 pb-5">
-        <ZCrossFade contentKey={tab} durationMs={ZMotion.mediumMs}>
-          {tab === 'pages' && (
-            <GuidePagesTab key={String(isSearching)} pages={pages} isSearching={isSearching} onClear={clearSearch} />
-          )}
-          {tab === 'concepts' && <GuideConceptsTab concepts={concepts} onClear={clearSearch} />}
-          {tab === 'faq' && <GuideFaqTab items={questions} onClear={clearSearch} />}
-          {tab === 'start' && <GuideQuickStartTab />}
-        </ZCrossFade>
-      </div>
+      >
+        <div className="px-4 pt-4 pb-5">
+          <ZCrossFade contentKey={tab} durationMs={ZMotion.mediumMs}>
+            {tab === 'pages' && (
+              <GuidePagesTab key={String(isSearching)} pages={pages} isSearching={isSearching} onClear={clearSearch} />
+            )}
+            {tab === 'concepts' && <GuideConceptsTab concepts={concepts} onClear={clearSearch} />}
+            {tab === 'faq' && <GuideFaqTab items={questions} onClear={clearSearch} />}
+            {tab === 'start' && <GuideQuickStartTab />}
+          </ZCrossFade>
+        </div>
+      </ZPinnedTabs>
     </ZPageScaffold>
   )
 }

@@ -1,4 +1,4 @@
-import { useMemo } from 'react'
+import { useMemo, useRef } from 'react'
 import { PlanLockNotice } from '~/core/plan/plan_lock_notice'
 import { sessionOwnerProvider } from '~/core/session/session_owner'
 import { toPersianDigits } from '~/core/utils/number'
@@ -29,7 +29,11 @@ function Library() {
   const container = useContainer()
   const showModal = useModal()
   const library = useController(() => new LibraryController(container))
-  const actions = useMemo(() => new LibraryActions(library, container, showModal), [library, container, showModal])
+  const page = useRef<HTMLDivElement>(null)
+  const actions = useMemo(
+    () => new LibraryActions(library, container, showModal, page),
+    [library, container, showModal],
+  )
   const { tab, filter } = useStore(library, ({ tab, filter }) => ({ tab, filter }))
   const activeCount = useProvider(videoJobsProvider, ({ value }) => value?.filter(isActive).length ?? 0)
   const lock = useVideoLock()
@@ -40,6 +44,7 @@ function Library() {
       intro="قالب‌های آماده که با برند و لحن شما پر می‌شوند."
       fallback="/more"
       onRefresh={library.refresh}
+      scrollRef={page}
     >
       <div className="flex flex-col gap-3 px-4 not-empty:pt-3 not-empty:pb-2">
         {lock && <PlanLockNotice text={lock} actionLabel="مشاهده‌ی پلن‌ها" isOutlined />}
@@ -59,18 +64,19 @@ function Library() {
         selected={tab}
         onChanged={library.selectTab}
         expand
-      />
-      <VideoFilterBar {...{ actions, tab, filter, activeCount }} />
-      {/* The cards' own layers stay beneath the pinned tabs. */}
-      <div className="isolate px-4 pb-3">
-        {tab === 'jobs' ? (
-          <JobList actions={actions} filter={filter} />
-        ) : (
-          ofKind(videoTemplates, filter).map(template => (
-            <VideoTemplateCard key={template.kind} template={template} actions={actions} />
-          ))
-        )}
-      </div>
+      >
+        <VideoFilterBar {...{ actions, tab, filter, activeCount }} />
+        {/* The cards' own layers stay beneath the pinned tabs. */}
+        <div className="isolate px-4 pb-3">
+          {tab === 'jobs' ? (
+            <JobList actions={actions} filter={filter} />
+          ) : (
+            ofKind(videoTemplates, filter).map(template => (
+              <VideoTemplateCard key={template.kind} template={template} actions={actions} />
+            ))
+          )}
+        </div>
+      </ZPinnedTabs>
     </ZPageScaffold>
   )
 }
