@@ -190,17 +190,17 @@ test('the checkout of a pack copies the bare numbers, refuses what is no picture
   await expect.element(tab('تاریخچه')).toBeVisible()
 })
 
-test('a yearly plan is paid for as a whole, and its order waits on the page', async () => {
+test('a yearly plan is paid for as a whole, and she returns to its order, not to the pay button', async () => {
   const { nav } = await openApp('/billing', { as: 'trial', prepare: ({ switches }) => switches.holdJobs() })
+  const pay = byId('plan-summit').getByRole('button', { name: /^ادامه و پرداخت/ })
   await byId('cycle').getByText('سالانه', { exact: true }).click()
-  await byId('plan-summit')
-    .getByRole('button', { name: /^ادامه و پرداخت/ })
-    .click()
+  await pay.click()
   expect(nav.url).toBe('/billing/payment?kind=plan&plan_id=summit&cycle=yearly')
   await pickReceipt(await receiptPhoto())
   await tap(PAY)
   await tap('بازگشت به صورت‌حساب')
   await expect.element(byId('pending')).toHaveTextContent('۴۶,۸۰۰,۰۰۰ تومان')
+  await expect.element(pay).not.toBeInViewport()
 })
 
 test('a picked tab comes into sight, and leaves the address alone', async () => {

@@ -71,11 +71,11 @@ export function CheckoutPage({ goods, target }: { goods: Goods; target: BankTran
     goods.kind === 'credit' && !orderId && work !== 'submitting',
   )
 
-  /** Billing lives in the More tab. Opened from a locked tab, it would go on covering what was just paid for. */
+  /** Billing opens anew in the More tab. The page beneath stands at the pay button, or covers a tab that was locked. */
   function finish() {
     const { nav } = page
     page.pop()
-    if (nav.state.tab !== 'more' && pathOf(nav.url) === '/billing') nav.pop(nav.top.key)
+    if (pathOf(nav.url) === '/billing') nav.back()
     nav.go(backLocation, page.key)
   }
 
