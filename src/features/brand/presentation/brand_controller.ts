@@ -22,6 +22,8 @@ interface BrandState {
   neverSayError: string | undefined
   isUploading: boolean
   isSaving: boolean
+  /** And nothing was edited since. */
+  isJustSaved: boolean
 }
 
 export const isDirty = ({ saved, form }: BrandState): boolean =>
@@ -40,6 +42,7 @@ export class BrandController extends Store<BrandState> {
       neverSayError: undefined,
       isUploading: false,
       isSaving: false,
+      isJustSaved: false,
     })
     this.typed = new TypedForm(container, 'brand', BrandForm)
     this.#container = container
@@ -62,7 +65,8 @@ export class BrandController extends Store<BrandState> {
   }
 
   edit(edits: Partial<BrandForm>): void {
-    this.set({ form: { ...this.state.form, ...edits }, ...('neverSay' in edits && { neverSayError: undefined }) })
+    const form = { ...this.state.form, ...edits }
+    this.set({ form, isJustSaved: false, ...('neverSay' in edits && { neverSayError: undefined }) })
     this.typed.keep(this.state.form)
   }
 
@@ -81,7 +85,7 @@ export class BrandController extends Store<BrandState> {
       if (!isSameAccount()) return
       const body = { ...members, ...brandEdits(saved, form) }
       await sendSurely(this.#container, 'تنظیمات برند', () => patchSettings(client, body))
-      this.set({ saved: form })
+      this.set({ saved: form, isJustSaved: true })
       this.typed.follow(form, this.state.form)
       this.#container.invalidate(brandSettingsProvider)
       toast.success('تنظیمات برند ذخیره شد.', SAVE_TOAST)

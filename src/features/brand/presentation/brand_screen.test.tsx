@@ -32,6 +32,8 @@ test('a save waits for the logo, and keeps what the web panel changed meanwhile'
   server.switches.loseNextAnswer('PATCH /content/settings')
   await tap(SAVE)
   await shows(SAVED)
+  await expect.element(button(SAVE)).toBeDisabled()
+  await expect.element(page.getByText('تغییری نداده‌اید.')).not.toBeInTheDocument()
   expect(settings.brand_logo_url).not.toBe(LOGO_PATH)
   expect(settings).toEqual({ ...before, voice: 'male', brand_logo_url: expect.stringMatching(/\.png$/) })
   await expect

@@ -18,20 +18,26 @@ import { BrandController, isDirty } from './brand_controller'
 export function BrandScreen() {
   const brand = useController(container => new BrandController(container))
   const state = useStore(brand)
-  const { saved, error, isSaving, isUploading } = state
+  const { saved, error, isSaving, isUploading, isJustSaved } = state
   const isLocked = useFeatureLock('brandTemplate') !== null
   const hasWork = isDirty(state) || isUploading
   const leave = useLeaveGuard({ isDirty: hasWork, isSaving, onDiscard: brand.typed.forget })
   const reason = [
     isLocked && 'با اشتراک فعلی ذخیره نمی‌شود؛ پیام بالای صفحه را ببینید.',
     isUploading && 'تا پایان بارگذاری لوگو صبر کنید.',
-    !hasWork && 'تغییری نداده‌اید.',
+    !hasWork && !isJustSaved && 'تغییری نداده‌اید.',
   ].find(Boolean)
 
   const bottomBar = saved && (
     <ZFormBottomBar>
       {reason && <p className="text-center text-body-small">{reason}</p>}
-      <ZButton label="ذخیرهٔ تغییرات" size="lg" expand loading={isSaving} onPressed={reason ? null : brand.save} />
+      <ZButton
+        label="ذخیرهٔ تغییرات"
+        size="lg"
+        expand
+        loading={isSaving}
+        onPressed={reason || !hasWork ? null : brand.save}
+      />
     </ZFormBottomBar>
   )
   return (
