@@ -73,12 +73,13 @@ test('back and the arrow ask before they drop what no step has saved', async () 
   await expect.poll(() => nav.url).toBe('/')
 })
 
-test('its own checks send nothing, and the optional part stays open while its field is corrected', async () => {
+test('its own checks send nothing, and the optional part never folds over a message, nor while its field is mended', async () => {
   const { sent } = await openWizard(1, { phone: '123' })
   await textbox(NAME).fill(' ')
   await button(SAVE).click()
   await expect.element(textbox(NAME)).toHaveAccessibleDescription('نام و نام خانوادگی را وارد کنید')
   await expect.element(textbox('شماره تماس')).toHaveAccessibleDescription(BAD_PHONE)
+  await button(EXTRAS).click()
   await textbox('شماره تماس').fill('0912')
   await expect.element(textbox('شماره تماس')).not.toBeInvalid()
   await expect.element(textbox('شماره تماس')).toBeVisible()

@@ -4,16 +4,16 @@ import { leaveFormPage } from '~/design_system/buttons/z_back_button'
 import { hideKeyboardOnDrag } from '~/design_system/fields/hide_keyboard'
 import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
 import { confirmDiscard } from '~/design_system/overlays/use_leave_guard'
+import { scrollIntoSight } from '~/design_system/page/scroll_into_sight'
 import { ZProgressBar } from '~/design_system/states/z_progress_bar'
 import { ZStepHeading } from '~/design_system/states/z_step_heading'
-import { ZMotion } from '~/design_system/theme/z_motion'
+import { motion, ZMotion } from '~/design_system/theme/z_motion'
 import { useUnloadGuard } from '~/platform/device/unload_guard'
 import { useBack, usePage } from '~/platform/navigation/page'
 import { useController, useStore } from '~/platform/state/store'
 import type { ContentSettingsDoc } from '../domain/content_settings_doc'
 import type { OnboardingProfile } from '../domain/onboarding_profile'
 import { type StepId, stepAt, wizardSteps } from '../domain/wizard_steps'
-import { revealWhenSettled } from './reveal'
 import { LocationStep } from './steps/location_step'
 import { ProfileStep } from './steps/profile_step'
 import { PublishStep } from './steps/publish_step'
@@ -91,7 +91,11 @@ function Progress({ step }: { step: number }) {
 function StepScroller({ refusals, children }: { refusals: number; children: ReactNode }) {
   const area = useRef<HTMLDivElement>(null)
   useEffect(() => {
-    if (refusals > 0) return revealWhenSettled(() => area.current?.querySelector('[aria-invalid=true]'))
+    if (refusals === 0) return
+    const showMessage = () => scrollIntoSight(area.current?.querySelector('[aria-invalid=true]'), { alignment: 0.5 })
+    // By then the step has slid in, and its optional part has unfolded.
+    const timer = setTimeout(showMessage, motion(ZMotion.slowMs))
+    return () => clearTimeout(timer)
   }, [refusals])
   return (
     <div

@@ -62,6 +62,11 @@ export class WizardController extends Store<WizardState> {
     this.set(choices)
   }
 
+  /** A field with a message stays in sight, also while it is mended: the message goes at the first key press. */
+  showExtras(isWanted: boolean): void {
+    this.set({ areExtrasOpen: profileExtrasOpen(key => this.errors.get(key), isWanted) })
+  }
+
   addTypedNeighborhood = (): void => {
     this.edit({ neighborhoods: addNeighborhood(this.state.values.neighborhoods, this.state.neighborhood) })
     this.set({ neighborhood: '' })
@@ -136,9 +141,8 @@ export class WizardController extends Store<WizardState> {
   #refuse(keys: string[]): false {
     const owner = stepIdForFields(keys)
     if (owner === null) return false
-    // It stays open: the message goes at the first key press, and the field must not fold away with it.
-    const areExtrasOpen = profileExtrasOpen(key => this.errors.get(key), this.state.areExtrasOpen)
-    this.set({ areExtrasOpen, refusals: this.state.refusals + 1 })
+    this.showExtras(this.state.areExtrasOpen)
+    this.set({ refusals: this.state.refusals + 1 })
     this.#go(stepIndexOf(owner))
     return false
   }

@@ -4,19 +4,12 @@ import { ZTextField } from '~/design_system/fields/z_text_field'
 import { ZCollapse } from '~/design_system/motion/z_collapse'
 import IconCollapse from '~icons/ic/round-expand-less'
 import IconExpand from '~icons/ic/round-expand-more'
-import { revealWhenSettled } from '../reveal'
 import { MediaTiles } from './media_tiles'
 import { bindField, type StepProps } from './step_props'
 
 export function ProfileStep(props: StepProps) {
   const { areExtrasOpen } = props.state
   const extrasId = useId()
-
-  function toggleExtras() {
-    props.wizard.choose({ areExtrasOpen: !areExtrasOpen })
-    // On a small screen the part unfolds below the edge, and the tap would seem to do nothing.
-    if (!areExtrasOpen) revealWhenSettled(() => document.getElementById(extrasId)?.querySelector('input'))
-  }
 
   return (
     <>
@@ -47,7 +40,7 @@ export function ProfileStep(props: StepProps) {
           trailingIcon={areExtrasOpen ? IconCollapse : IconExpand}
           aria-expanded={areExtrasOpen}
           aria-controls={extrasId}
-          onPressed={toggleExtras}
+          onPressed={() => props.wizard.showExtras(!areExtrasOpen)}
         />
       </div>
       {/* An upload goes on while the part is folded. */}
