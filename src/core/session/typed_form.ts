@@ -80,6 +80,12 @@ export class TypedForm<T extends object> {
   }
 }
 
+/** Adds to the changes that a form will find when it opens next. They are written as its codec does. */
+export function typeAhead(container: Container, key: string, changes: json.JsonObject): void {
+  const texts = container.read(typedTextsProvider.notifier)
+  texts.type(key, JSON.stringify({ ...JSON.parse(texts.find(key) ?? '{}'), ...changes }))
+}
+
 /** The controller of a form that is nothing but its fields. */
 export class TypedFields<T extends object> extends Store<T> {
   readonly #typed: TypedForm<T>

@@ -1,4 +1,5 @@
 export { fetchProfile, onboardingProfileProvider, patchProfile, patchSettings } from './data/onboarding_api'
+export { keepIntroVideo } from './data/typed_profile'
 export { AgentVoice, ContentSettingsDoc } from './domain/content_settings_doc'
 export { formatNeverSay, parseNeverSay } from './domain/never_say'
 export type { OnboardingProfile } from './domain/onboarding_profile'
