@@ -19,7 +19,9 @@ export const SERVER_KEYS = {
 
 export type ProfileField = keyof typeof SERVER_KEYS
 export type ProfileTextField = Exclude<ProfileField, 'neighborhoods'>
-export const ProfileFormValues = json.model({
+
+/** A codec for each field. */
+export const PROFILE_FIELDS = {
   fullName: json.text,
   headline: json.text,
   agencyName: json.text,
@@ -30,8 +32,8 @@ export const ProfileFormValues = json.model({
   avatarUrl: json.text,
   introVideoUrl: json.text,
   neighborhoods: json.list(Neighborhood),
-} satisfies Record<ProfileField, unknown>)
-export type ProfileFormValues = json.Type<typeof ProfileFormValues>
+} satisfies Record<ProfileField, unknown>
+export type ProfileFormValues = { readonly [Field in ProfileField]: json.Type<(typeof PROFILE_FIELDS)[Field]> }
 
 export function profileFormValues(profile: OnboardingProfile): ProfileFormValues {
   return {

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { typedTextsProvider } from '~/core/session/typed_texts'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { demoContainer } from '~/testing/demo_container'
 import { contentSettingsOf } from '../../../../server/seeds/content_settings'
@@ -23,6 +24,24 @@ test("what was typed during a save never lands in the next account's settings", 
   await saving
   expect(contentSettingsOf(accountOf('trial'))).toEqual(before)
   expect(toast).not.toHaveBeenCalled()
+})
+
+test('over a reload the never-say list and the voice are there again, until they are saved', async () => {
+  const { container } = demoContainer()
+  const profile = await container.read(onboardingProfileProvider.future)
+  const settings = await container.read(onboardingSettingsProvider.future)
+  const open = () => {
+    container.invalidate(typedTextsProvider)
+    const wizard = new WizardController(container, profile, settings)
+    wizard.attach()
+    return wizard
+  }
+  const typed = { neverSay: 'سیاست\nتخفیف', voice: 'male' } as const
+  open().choose(typed)
+  const wizard = open()
+  expect(wizard.state).toMatchObject(typed)
+  for (const _ of ['profile', 'location', 'voice']) await wizard.next()
+  expect(open().state).not.toMatchObject(typed)
 })
 
 test('steps whose answers were lost are saved, and so is a page that went public', async () => {

@@ -1,8 +1,13 @@
-import type { AgentVoice, ContentSettingsDoc } from '../domain/content_settings_doc'
+import * as json from '~/core/network/json'
+import { AgentVoice, type ContentSettingsDoc } from '../domain/content_settings_doc'
 import { formatNeverSay } from '../domain/never_say'
 import type { OnboardingProfile } from '../domain/onboarding_profile'
-import { type ProfileFormValues, profileFormValues } from '../domain/profile_form'
+import { PROFILE_FIELDS, type ProfileFormValues, profileFormValues } from '../domain/profile_form'
 import { suggestedOnboardingStep } from '../domain/wizard_steps'
+
+/** What the agent types and chooses, and the server keeps. */
+export const WizardForm = json.model({ ...PROFILE_FIELDS, neverSay: json.text, voice: AgentVoice })
+export type WizardForm = json.Type<typeof WizardForm>
 
 /** What the agent sets beside the profile's form. */
 export interface WizardChoices {
@@ -10,7 +15,6 @@ export interface WizardChoices {
   neighborhood: string
   neverSay: string
   voice: AgentVoice
-  areExtrasOpen: boolean
 }
 
 export interface WizardState extends WizardChoices {
@@ -19,6 +23,8 @@ export interface WizardState extends WizardChoices {
   profile: OnboardingProfile
   /** The voice and the never-say text as they were last saved. */
   savedSettings: Pick<WizardChoices, 'neverSay' | 'voice'>
+  /** The optional part of the profile step. */
+  areExtrasOpen: boolean
   step: number
   isForward: boolean
   isSaving: boolean
@@ -44,15 +50,16 @@ export function filledState(profile: OnboardingProfile, settings: ContentSetting
   }
 }
 
+export const formOf = ({ values, neverSay, voice }: WizardState): WizardForm => ({ ...values, neverSay, voice })
+
+export const savedFormOf = ({ profile, savedSettings }: WizardState): WizardForm => ({
+  ...profileFormValues(profile),
+  ...savedSettings,
+})
+
 export function isUnsaved(state: WizardState): boolean {
-  const { values, profile, neverSay, voice, savedSettings } = state
-  return (
-    state.uploads > 0 ||
-    state.neighborhood.trim() !== '' ||
-    neverSay !== savedSettings.neverSay ||
-    voice !== savedSettings.voice ||
-    JSON.stringify(values) !== JSON.stringify(profileFormValues(profile))
-  )
+  const hasChanged = JSON.stringify(formOf(state)) !== JSON.stringify(savedFormOf(state))
+  return hasChanged || state.uploads > 0 || state.neighborhood.trim() !== ''
 }
 
 export const isBusy = ({ isSaving, uploads }: WizardState): boolean => isSaving || uploads > 0
