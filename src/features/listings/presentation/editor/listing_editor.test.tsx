@@ -122,6 +122,7 @@ test.each([
   const goBack = press ?? nav.back
   await shows('اطلاعات فایلینگ وارد شد؛ پیش از ثبت آن را بررسی کنید.')
   server.switches.setOffline(true)
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
   await field('description').fill('typed')
   await goBack()
   await expect.element(front.getByRole('alert')).toHaveTextContent(NETWORK_MESSAGE)

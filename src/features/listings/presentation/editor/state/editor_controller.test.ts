@@ -28,6 +28,9 @@ async function openEditor(source: EditorSource = {}, options: DemoOptions = {}, 
 }
 type Opened = Awaited<ReturnType<typeof openEditor>>
 
+/** A server that was at work on a lost call is done by then. */
+const passWorkTime = () => void vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 15_000)
+
 describe('with the line cut', () => {
   async function cutHeldSave({ editor, switches }: Opened, call: string) {
     const held = switches.holdNext(call)
@@ -69,6 +72,7 @@ describe('with the line cut', () => {
     expect(typed).toMatchObject({ title: 'typed before', description: 'typed after' })
 
     switches.setOffline(false)
+    passWorkTime()
     expect(await editor.flush()).toBe(true)
     expect(newDrafts()).toMatchObject([{ form: typed }])
     expect(await editor.publish()).toBe(true)
@@ -92,6 +96,22 @@ describe('with the line cut', () => {
     expect([await published, editor.isEditable, editor.form.value('title')]).toEqual([false, true, 'ویلا'])
     switches.setOffline(false)
     expect([await editor.publish(), newListings().length, newDrafts()]).toEqual([true, 1, []])
+  })
+
+  test('a draft that was found after its answer was lost stays the one, also when its next save is refused', async () => {
+    const { editor, switches, newDrafts } = await openEditor()
+    const held = switches.holdNext('POST /listing-drafts')
+    editor.change('title', 'ویلا')
+    const saved = editor.flush()
+    await held.reached
+    switches.setOffline(true)
+    held.cut()
+    await saved
+    switches.setOffline(false)
+    editor.change('title', 'خانه')
+    switches.failNext('PATCH /listing-drafts/*', { status: 409 })
+    expect([await editor.flush(), await editor.flush()]).toEqual([false, true])
+    expect(newDrafts()).toMatchObject([{ form: { title: 'خانه' } }])
   })
 
   test('a listing in doubt is there once, and takes the title that she has mended since', async () => {
@@ -198,28 +218,34 @@ test('a draft that is gone already neither fails the publishing nor the page tha
   expect([await editor.publish(), editor.workToKeep]).toEqual([true, null])
 })
 
-test.each(['loseNextAnswer', 'dropNext'] as const)(
-  'a reload during the first save goes on with the newest words, in one draft: %s',
-  async fault => {
-    const { editor, switches, container, account } = await openEditor()
-    const seeded = draftsOf(account).length
-    switches[fault]('POST /listing-drafts')
-    editor.change('title', 'first')
-    await editor.flush()
-    editor.change('title', 'first and more')
-    editor.autosave.dispose()
+test.each<[string, (switches: Opened['switches'], call: string) => void]>([
+  ['its answer is lost', (switches, call) => switches.loseNextAnswer(call)],
+  ['it never arrives', (switches, call) => switches.dropNext(call)],
+  ['the server takes 5 s', (switches, call) => switches.delayNext(call, 5000)],
+])('a reload during the first save goes on with the newest words, in one draft: %s', async (_, spoil) => {
+  vi.useFakeTimers({ shouldAdvanceTime: true })
+  onTestFinished(() => void vi.useRealTimers())
+  const { editor, switches, container, account } = await openEditor()
+  const seeded = draftsOf(account).length
+  spoil(switches, 'POST /listing-drafts')
+  editor.change('title', 'first')
+  void editor.flush()
+  editor.change('title', 'first and more')
+  editor.autosave.dispose()
+  const kept = editor.workToKeep ?? ''
 
-    const reloaded = new EditorController(container, {}, editor.workToKeep ?? '')
-    await reloaded.load()
-    expect(reloaded.form.value('title')).toBe('first and more')
-    await reloaded.flush()
-    expect(draftsOf(account)).toHaveLength(seeded + 1)
-    expect(draftsOf(account)[0]?.form).toMatchObject({ title: 'first and more' })
+  const reloaded = new EditorController(container, {}, kept)
+  await reloaded.load()
+  expect(reloaded.form.value('title')).toBe('first and more')
+  const saved = reloaded.flush()
+  await vi.advanceTimersByTimeAsync(16_000)
+  expect(await saved).toBe(true)
+  expect(draftsOf(account)).toHaveLength(seeded + 1)
+  expect(draftsOf(account)[0]?.form).toMatchObject({ title: 'first and more' })
 
-    const other = await openEditor({}, { as: 'trial' }, editor.workToKeep ?? '')
-    expect(other.editor.form.value('title')).toBe('')
-  },
-)
+  const other = await openEditor({}, { as: 'trial' }, kept)
+  expect(other.editor.form.value('title')).toBe('')
+})
 
 test('a listing that waits for its draft is not published into the account that signs in meanwhile', async () => {
   const { editor, switches, server, sessionStore, signIn } = await openEditor()

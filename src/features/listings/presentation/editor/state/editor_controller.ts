@@ -1,8 +1,8 @@
 // One class, because loading, editing, publishing and leaving all turn on the same form and the same autosave.
 
 import { FILE_WAITS } from '~/core/media/upload_queue'
-import { ApiError, AppException, actionableMessage, isRefusal, SESSION_ENDED_MESSAGE } from '~/core/network/api_error'
-import { failureLine, sendOr, sendSurely } from '~/core/network/send_once'
+import { ApiError, AppException, actionableMessage, isRefusal } from '~/core/network/api_error'
+import { failureLine, sendSurely } from '~/core/network/send_once'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { writeLockMessage } from '~/core/plan/plan_access'
 import { accountToast } from '~/core/session/account_toast'
@@ -21,10 +21,11 @@ import { type ListingField, ListingForm } from '../../../domain/listing_form'
 import { validateListingForm } from '../../../domain/listing_validation'
 import { listingPropertyTypes } from '../../../domain/listing_vocabulary'
 import { listingDraftsProvider, listingsProvider } from '../../list/listings_providers'
+import { DraftWriter } from './draft_writer'
 import { EditorLocations } from './editor_locations'
 import { EditorMedia } from './editor_media'
 import { fieldStep } from './editor_steps'
-import { findSentDraft, type KeptWork, keptWorkFromText, keptWorkToText } from './kept_work'
+import { type KeptWork, keptWorkFromText, keptWorkToText } from './kept_work'
 import { ListingDraftAutosave } from './listing_draft_autosave'
 import { SimilarListings } from './similar_listings'
 
@@ -63,6 +64,7 @@ export class EditorController extends Store<EditorState> {
   readonly #repository: ListingsRepository
   readonly #loads = new Latest(this)
   readonly #owner: string | null
+  readonly #drafts: DraftWriter
   /** From before the reload, until a load has taken it up. */
   #kept: KeptWork | null
   #isPublished = false
@@ -81,7 +83,8 @@ export class EditorController extends Store<EditorState> {
     this.source = source
     this.#owner = container.read(sessionOwnerProvider)
     this.#kept = keptWorkFromText(keptWork, this.#owner)
-    this.autosave = this.#newAutosave(this.#kept?.draftId ?? source.draftId ?? null, this.#kept?.sent)
+    this.#drafts = new DraftWriter(container, this.#kept?.sent ?? null, this.#notify)
+    this.autosave = this.#newAutosave(this.#kept?.draftId ?? source.draftId ?? null)
     this.locations = new EditorLocations(repository, () => this.form, this.#loads, this.#notify)
     this.media = new EditorMedia(container.read(listingMediaServiceProvider), this, () => {
       const { media: _mended, ...errors } = this.state.errors
@@ -123,10 +126,10 @@ export class EditorController extends Store<EditorState> {
 
   /** What to go on with after a reload. Published work would be published twice. */
   get workToKeep(): string | null {
-    const { draftId, sent, isIdle } = this.autosave
+    const { draftId, isIdle } = this.autosave
     if (this.#kept) return keptWorkToText(this.#kept)
     if (this.#isPublished || (isIdle && draftId === null)) return null
-    return keptWorkToText({ owner: this.#owner, draftId, unsaved: isIdle ? null : this.form, sent })
+    return keptWorkToText({ owner: this.#owner, draftId, unsaved: isIdle ? null : this.form, sent: this.#drafts.sent })
   }
 
   get canRefresh(): boolean {
@@ -147,9 +150,8 @@ export class EditorController extends Store<EditorState> {
   readonly load = async (): Promise<void> => {
     const signal = this.#loads.next()
     this.locations.clear()
-    const { draftId, sent } = this.autosave
     this.autosave.dispose()
-    this.autosave = this.#newAutosave(draftId, sent)
+    this.autosave = this.#newAutosave(this.autosave.draftId)
     this.set({ phase: 'loading', loadError: undefined, errors: {}, actionError: undefined })
     try {
       const form = await this.#readForm(signal)
@@ -288,21 +290,8 @@ export class EditorController extends Store<EditorState> {
     return filingId ? this.#repository.fromFiling(filingId, signal) : new ListingForm()
   }
 
-  #newAutosave(draftId: string | null, sent?: ListingForm | null): ListingDraftAutosave {
-    const find = async (form: ListingForm) => findSentDraft(await this.#repository.drafts(), form)
-    const write = async (form: ListingForm, id: string | null) => {
-      if (!this.#isSameSession) throw new AppException(SESSION_ENDED_MESSAGE)
-      return this.#repository.saveDraft(form, id, { keepalive: lifecycle.state === 'hidden' })
-    }
-    // A draft that was deleted on another device is made anew, or nothing could be saved, published or left any more.
-    const writeOrRenew = (form: ListingForm, id: string | null) =>
-      write(form, id).catch(error => (id !== null && isNotFound(error) ? write(form, null) : Promise.reject(error)))
-    const save = (form: ListingForm, id: string | null) =>
-      sendOr(
-        () => writeOrRenew(form, id),
-        async () => writeOrRenew(form, id ?? (await find(form))?.id ?? null),
-      )
-    return new ListingDraftAutosave({ save, find }, this.#notify, draftId, sent)
+  #newAutosave(draftId: string | null): ListingDraftAutosave {
+    return new ListingDraftAutosave(this.#drafts, this.#notify, draftId)
   }
 
   async #close(): Promise<void> {

@@ -1,6 +1,5 @@
 import * as json from '~/core/network/json'
 import { ListingForm } from '../../../domain/listing_form'
-import type { ListingDraft } from '../../../domain/listing_models'
 
 const form = new json.Codec(
   value => ListingForm.fromJson(json.object.fromJson(value)),
@@ -13,7 +12,7 @@ const KeptWork = json.model({
   draftId: json.text.orNull,
   /** The newest form, until the server has confirmed it. */
   unsaved: form.orNull,
-  /** The form of the last save. While there is no id, its draft can be known only by it. */
+  /** The form of a save without an answer. */
   sent: form.orNull,
 })
 export type KeptWork = json.Type<typeof KeptWork>
@@ -29,10 +28,4 @@ export function keptWorkFromText(text: string | undefined, owner: string | null)
   } catch {
     return null
   }
-}
-
-/** The draft of a first save whose answer came to a page that was gone. */
-export function findSentDraft(drafts: ListingDraft[], sent: ListingForm): ListingDraft | undefined {
-  const textOf = (form: ListingForm) => JSON.stringify(form.toJson())
-  return drafts.find(({ form }) => textOf(ListingForm.fromJson(form)) === textOf(sent))
 }

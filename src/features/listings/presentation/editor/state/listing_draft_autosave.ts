@@ -5,9 +5,10 @@ import type { ListingDraft } from '../../../domain/listing_models'
 const DELAY_MS = 900
 
 interface DraftStore {
+  /** The form of a save that has not been answered, whose draft `findSent` looks for. */
+  readonly sent: ListingForm | null
+  findSent: () => Promise<string | null>
   save: (form: ListingForm, draftId: string | null) => Promise<Pick<ListingDraft, 'id'>>
-  /** The draft that holds exactly this form. */
-  find: (form: ListingForm) => Promise<Pick<ListingDraft, 'id'> | undefined>
 }
 
 /** Keeps the newest form as a draft on the server. Saves never overlap, and a failed one is not repeated unasked. */
@@ -15,8 +16,6 @@ export class ListingDraftAutosave {
   draftId: string | null
   /** The newest form that no save has taken. */
   pending: ListingForm | null = null
-  /** The form of the last save, however that ended. While there is no id, its draft can be known only by it. */
-  sent: ListingForm | null
   /** Of the last run; null again when the next one starts. */
   error: unknown
   readonly #drafts: DraftStore
@@ -25,11 +24,10 @@ export class ListingDraftAutosave {
   #inFlight: Promise<void> | null = null
   #isDisposed = false
 
-  constructor(drafts: DraftStore, onChanged: () => void, draftId: string | null, sent: ListingForm | null = null) {
+  constructor(drafts: DraftStore, onChanged: () => void, draftId: string | null) {
     this.#drafts = drafts
     this.#onChanged = onChanged
     this.draftId = draftId
-    this.sent = sent
   }
 
   get saving(): boolean {
@@ -79,8 +77,7 @@ export class ListingDraftAutosave {
       const form = this.pending
       this.pending = null
       try {
-        if (this.draftId === null && this.sent) this.draftId = (await this.#drafts.find(this.sent))?.id ?? null
-        this.sent = form
+        if (this.draftId === null && this.#drafts.sent) this.draftId = await this.#drafts.findSent()
         this.draftId = (await this.#drafts.save(form, this.draftId)).id
       } catch (error) {
         this.pending ??= form
