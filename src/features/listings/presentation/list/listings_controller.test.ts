@@ -105,6 +105,18 @@ test('a bulk delete goes on after a failure, and selects the failed listings aga
   expect(state()).toMatchObject({ total: 243, actionError: undefined })
 })
 
+test('a listing that was sold elsewhere and could not be deleted is not deleted unseen with the next ones', async () => {
+  const { controller, account, deleteSelected, item, switches, state } = await open()
+  await controller.show({ status: 'active' })
+  const { id } = item(0)
+  controller.toggleSelected(id)
+  switches.failNext(`DELETE /listings/${id}`, { status: 409, message: 'قفل است' })
+  Object.assign(listingsOf(account).find(listing => listing.id === id) ?? {}, { status: 'sold' })
+  await deleteSelected()
+  expect(errorMessage(state().actionError)).toBe('حذف ۱ فایل ناموفق بود. قفل است')
+  expect([...state().selected]).toEqual([])
+})
+
 test('a listing that a load takes off the page is not selected any more', async () => {
   const { controller, account, item, reload, state } = await open()
   controller.toggleSelected(item(19).id)

@@ -69,10 +69,11 @@ class ListingsNotifier extends AsyncNotifier<ListingsPage> {
     this.change(page => ({ ...page, items: page.items.map(item => (item.id === id ? { ...item, status } : item)) }))
   }
 
+  /** Only what is shown: a bulk delete must take nothing that the agent does not see. */
   select(choose: (selected: ReadonlySet<string>, shown: readonly string[]) => Iterable<string>): void {
     this.change(page => {
       const shown = page.items.map(({ id }) => id)
-      return { ...page, selected: new Set(choose(page.selected, shown)) }
+      return { ...page, selected: new Set([...choose(page.selected, shown)].filter(id => shown.includes(id))) }
     })
   }
 
