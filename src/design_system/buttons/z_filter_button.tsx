@@ -11,18 +11,21 @@ interface ZFilterButtonProps {
   count: number
   /** Also what a screen reader says, with the count. */
   tooltip: string
+  isCountInTooltip?: boolean
   onPressed: ZAction
   testId?: string | undefined
 }
 
 /** The square button beside a search field, with its count on its corner. */
-export function ZFilterButton({ count, tooltip, ...button }: ZFilterButtonProps) {
+export function ZFilterButton({ count, tooltip, isCountInTooltip, ...button }: ZFilterButtonProps) {
+  const label = count > 0 ? `${tooltip} (${toPersianDigits(count)} فعال)` : tooltip
   return (
     <ZIconButton
       icon={IconTune}
       variant="outlined"
       square
-      tooltip={count > 0 ? `${tooltip} (${toPersianDigits(count)} فعال)` : tooltip}
+      tooltip={label}
+      title={isCountInTooltip ? label : tooltip}
       className={cx(count > 0 && 'text-primary *:border-primary')}
       {...button}
     >

@@ -28,6 +28,7 @@ export function ContactsHeader({ screen, actions, isAllowed }: ContactsProps & {
         <ZFilterButton
           count={active}
           tooltip="فیلتر"
+          isCountInTooltip
           testId="contacts-filter"
           onPressed={isEnabled ? () => actions.chooseFilters() : null}
         />
