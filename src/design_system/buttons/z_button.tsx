@@ -29,6 +29,7 @@ export type ZButtonSize = keyof typeof SIZES
 export interface ZButtonProps extends AriaAttributes {
   label: string
   onPressed?: ZAction
+  onLongPress?: ZAction
   variant?: ZButtonVariant | undefined
   size?: ZButtonSize | undefined
   icon?: ZIcon | undefined

@@ -4,6 +4,7 @@ import { SwipeRow } from '~/design_system/gestures/swipe_row'
 import { haptics } from '~/platform/device/haptics'
 import { launcher } from '~/platform/device/launcher'
 import { setTextScale, swipe, withMotion } from '~/testing/device'
+import { fingersOn } from '~/testing/fingers'
 import { button, dialog, dialogButton } from '~/testing/locators'
 import { openComponent } from '~/testing/open_app'
 import { returnToApp } from '~/testing/return_to_app'
@@ -75,6 +76,20 @@ test('a finger that slides on after a long press calls nobody from under the she
   await swipe(titleOf('guaranteed').element(), -180, 0, { afterTouch })
   await dialogButton('پیامک').click()
   expect(open.mock.calls).toEqual([['sms:09120001234']])
+})
+
+test("a long press offers the actions on the card's own buttons too, which then do nothing", async () => {
+  const { nav, server } = await openFeed()
+  const open = vi.spyOn(launcher, 'open')
+  for (const name of [STAR, ADD, 'تماس با آگهی‌دهنده', REVIEW]) {
+    const finger = fingersOn(on('guaranteed', name).element())
+    await finger.down([0, 0])
+    await expect.element(dialog('اقدام‌ها')).toBeVisible()
+    await finger.lift()
+    nav.back()
+    await expect.element(dialog('اقدام‌ها')).not.toBeInTheDocument()
+  }
+  expect([nav.url, open.mock.calls, server.received(MARK)]).toEqual(['/filing', [], []])
 })
 
 test('a swipe hides only after a yes, also while another mark is being saved', async () => {

@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useCallback, useContext, useState } from 'react'
-import { ZButton } from '~/design_system/buttons/z_button'
+import { ZButton, type ZButtonProps } from '~/design_system/buttons/z_button'
 import IconAdd from '~icons/ic/round-add'
 import { ADD_TO_LISTINGS } from '../add_to_listings'
 
@@ -36,7 +36,10 @@ export function AddLabelRuler({ children }: { children: ReactNode }) {
 }
 
 /** Fills what the icon buttons leave of its row, with the long label where that fits. */
-export function AddButton({ iconButtonCount, onPressed }: { iconButtonCount: number; onPressed: () => void }) {
+export function AddButton({
+  iconButtonCount,
+  ...button
+}: { iconButtonCount: number } & Pick<ZButtonProps, 'onPressed' | 'onLongPress'>) {
   const label = useContext(RoomContext) >= iconButtonCount ? ADD_TO_LISTINGS : 'افزودن'
-  return <ZButton label={label} icon={IconAdd} size="sm" onPressed={onPressed} className="me-1 flex-1" />
+  return <ZButton label={label} icon={IconAdd} size="sm" className="me-1 flex-1" {...button} />
 }

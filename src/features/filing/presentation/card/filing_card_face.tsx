@@ -38,7 +38,7 @@ interface FilingCardFaceProps {
   onOpen?: () => void
 }
 
-/** One ad in the list. A tap opens it, a long press offers its actions. */
+/** One ad in the list. A tap opens it; a long press offers its actions, also on a button. */
 export function FilingCardFace({ ad, neighborhoodLabel, onOpen }: FilingCardFaceProps) {
   const nav = useNavigator()
   const actions = useAdActions()
@@ -57,7 +57,7 @@ export function FilingCardFace({ ad, neighborhoodLabel, onOpen }: FilingCardFace
       pressedScale={1}
       className={cx('z-card rounded-lg bg-card', marks.favorite && 'border-warning-500/70 after:border-[1.5px]')}
     >
-      <AdPhotos ad={ad} aspectRatio="aspect-8/5">
+      <AdPhotos ad={ad} aspectRatio="aspect-8/5" onLongPress={showActions}>
         {marks.reviewed && <OverlayPill label="بررسی شده" icon={IconChecked} />}
       </AdPhotos>
       <div className="flex flex-col gap-2 px-4 pt-1 pb-3">
@@ -72,6 +72,7 @@ export function FilingCardFace({ ad, neighborhoodLabel, onOpen }: FilingCardFace
             icon={IconMore}
             tooltip="اقدام‌های بیشتر"
             onPressed={showActions}
+            onLongPress={showActions}
             iconClassName="size-6"
             testId={`filing-card-more-${ad.id}`}
             className="-me-3 text-muted-foreground"
@@ -88,17 +89,22 @@ export function FilingCardFace({ ad, neighborhoodLabel, onOpen }: FilingCardFace
       </div>
       <hr className="mx-4" />
       <div className="flex items-center py-2 ps-4 pe-1">
-        <AddButton iconButtonCount={canCall ? 2 : 1} onPressed={() => openAddToListings(nav, ad)} />
+        <AddButton
+          iconButtonCount={canCall ? 2 : 1}
+          onPressed={() => openAddToListings(nav, ad)}
+          onLongPress={showActions}
+        />
         {canCall && (
           <ZIconButton
             icon={IconCall}
             tooltip="تماس با آگهی‌دهنده"
             onPressed={() => actions.call(ad)}
+            onLongPress={showActions}
             iconClassName="size-6"
             className="text-primary"
           />
         )}
-        <ReviewButton ad={ad} />
+        <ReviewButton ad={ad} onLongPress={showActions} />
       </div>
     </ZPressable>
   )

@@ -1,4 +1,4 @@
-import { ZPressable } from '~/design_system/buttons/z_pressable'
+import { type ZAction, ZPressable } from '~/design_system/buttons/z_pressable'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { cx } from '~/design_system/cx'
 import type { ZIcon } from '~/design_system/z_icon'
@@ -13,14 +13,20 @@ export const favoriteLabel = (isFavorite: boolean) => (isFavorite ? 'برداش�
 export const reviewLabel = (isReviewed: boolean) =>
   isReviewed ? 'برداشتن نشان بررسی‌شده' : 'نشان‌گذاری به‌عنوان بررسی‌شده'
 
+interface MarkButtonProps {
+  ad: FilingAd
+  onLongPress?: ZAction
+}
+
 const TAP_AREA = 'grid size-12 shrink-0 place-items-center rounded-full -outline-offset-2'
 
-export function FavoriteButton({ ad }: { ad: FilingAd }) {
+export function FavoriteButton({ ad, onLongPress }: MarkButtonProps) {
   const actions = useAdActions()
   const { favorite } = marksOf(ad)
   return (
     <ZPressable
       onTap={() => actions.toggleFavorite(ad)}
+      onLongPress={onLongPress}
       semanticLabel={favoriteLabel(favorite)}
       aria-pressed={favorite}
       className={cx(TAP_AREA, 'pointer-events-auto')}
@@ -42,12 +48,13 @@ export function FavoriteButton({ ad }: { ad: FilingAd }) {
   )
 }
 
-export function ReviewButton({ ad }: { ad: FilingAd }) {
+export function ReviewButton({ ad, onLongPress }: MarkButtonProps) {
   const actions = useAdActions()
   const { reviewed } = marksOf(ad)
   return (
     <ZPressable
       onTap={() => actions.toggleReviewed(ad)}
+      onLongPress={onLongPress}
       semanticLabel={reviewLabel(reviewed)}
       aria-pressed={reviewed}
       className={TAP_AREA}
