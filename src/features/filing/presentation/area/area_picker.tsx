@@ -56,7 +56,7 @@ function AreaPickerBody({ cities, initial, full, unlimited }: AreaPickerProps) {
             role="status"
             icon={IconClock}
             text="هر پنج محله پر است؛ جایگزینی پس از بررسی اعمال می‌شود و تا آن زمان محله‌های فعلی فعال می‌مانند."
-            className="mx-5 mb-2"
+            className="mx-5 mb-2 py-2"
           />
         )}
         <ChosenAreas {...{ cities, selection, unlimited }} />
@@ -74,12 +74,15 @@ function AreaPickerBody({ cities, initial, full, unlimited }: AreaPickerProps) {
             ))}
           </ChipRow>
         )}
-        <ZSearchField
-          value={search}
-          onChanged={setSearch}
-          hint="جست‌وجوی نام محله"
-          className="shrink-0 px-5 pt-2 pb-1"
-        />
+        <div className="flex shrink-0 items-center gap-1 px-5 pt-2 pb-1">
+          <ZSearchField
+            value={search}
+            onChanged={setSearch}
+            hint="جست‌وجوی نام محله"
+            isClearBeside
+            className="min-w-0 flex-1"
+          />
+        </div>
         <AreaOptions city={cities.find(({ id }) => id === cityId)} search={search.trim()} selection={selection} />
       </div>
       <ZSheetBar

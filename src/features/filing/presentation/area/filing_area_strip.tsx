@@ -64,6 +64,7 @@ export function FilingAreaStrip({ cities, area, onEdit }: FilingAreaStripProps) 
           role="status"
           icon={IconClock}
           text={`تغییر به ${requested} در انتظار بررسی است؛ تا آن زمان محله‌های فعلی فعال‌اند.`}
+          className="py-2"
         />
       </ZCollapse>
     </div>

@@ -71,7 +71,7 @@ function Sections({ ad }: { ad: FilingAd }) {
   const description = details.description || ad.description
   return (
     <>
-      {status && <ZNotice tone="warning" role="status" icon={IconHourglass} text={status} />}
+      {status && <ZNotice tone="warning" role="status" icon={IconHourglass} text={status} className="py-2" />}
       {rows.length > 0 && (
         <ZSection title="مشخصات" padding="px-4 py-1">
           <DetailRows rows={rows} />
