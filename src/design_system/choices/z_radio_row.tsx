@@ -28,7 +28,6 @@ export function ZRadioRow({ label, subtitle, selected, variant, loading, classNa
       pressedScale={isTile ? 0.98 : 0.97}
       className={cx(
         'flex min-h-12 w-full items-center gap-3 rounded-md',
-        !loading && 'disabled:opacity-55',
         isTile && 'border px-3 py-2.5',
         isTile && (selected ? 'inset-ring-[0.5px] inset-ring-primary border-primary bg-accent' : 'bg-card'),
         className,
