@@ -296,8 +296,8 @@ test.each([
   const { nav, server, container } = await openApp('/listings/drafts/trial-draft-1', { as: 'trial' })
   const send = Promise.withResolvers<void>()
   const repository = container.read(listingsRepositoryProvider)
-  const save = repository.save.bind(repository)
-  vi.spyOn(repository, 'save').mockImplementation((...call) => send.promise.then(() => save(...call)))
+  const create = repository.create.bind(repository)
+  vi.spyOn(repository, 'create').mockImplementation((...call) => send.promise.then(() => create(...call)))
   if (failing) server.switches.failNext(failing, { status: 409 })
   const loads = () => server.received('GET /listings').filter(({ query }) => query.page).length
   await button('ثبت فایل').click()
