@@ -1,8 +1,8 @@
 // One class, because loading, editing, publishing and leaving all turn on the same form and the same autosave.
 
 import { FILE_WAITS } from '~/core/media/upload_queue'
-import { ApiError, AppException, actionableMessage, isRefusal } from '~/core/network/api_error'
-import { failureLine, sendSurely } from '~/core/network/send_once'
+import { ApiError, AppException, actionableMessage } from '~/core/network/api_error'
+import { failureLine } from '~/core/network/send_once'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { writeLockMessage } from '~/core/plan/plan_access'
 import { accountToast } from '~/core/session/account_toast'
@@ -13,8 +13,8 @@ import type { Container } from '~/platform/providers/container'
 import { Emitter } from '~/platform/state/emitter'
 import { Latest } from '~/platform/state/latest'
 import { Store } from '~/platform/state/store'
-import { newListingOf } from '../../../data/create_listing'
 import { listingMediaServiceProvider } from '../../../data/listing_media_service'
+import { ListingSaveFlow } from '../../../data/listing_save_flow'
 import { type ListingsRepository, listingsRepositoryProvider } from '../../../data/listings_repository'
 import { type ListingField, ListingForm } from '../../../domain/listing_form'
 import { validateListingForm } from '../../../domain/listing_validation'
@@ -64,12 +64,10 @@ export class EditorController extends Store<EditorState> {
   readonly #loads = new Latest(this)
   readonly #owner: string | null
   readonly #drafts: DraftWriter
+  readonly #saveFlow: ListingSaveFlow
   /** From before the reload, until a load has taken it up. */
   #kept: KeptWork | null
   #isPublished = false
-  /** A new listing as it was sent, unless it was refused: it may stand unanswered, and takes what was typed since. */
-  #sent: ListingForm | null = null
-  #madeId: string | null = null
 
   /** `keptWork` is this page's `workToKeep` from before it was reloaded. */
   constructor(container: Container, source: EditorSource, keptWork?: string) {
@@ -83,6 +81,7 @@ export class EditorController extends Store<EditorState> {
     this.#owner = container.read(sessionOwnerProvider)
     this.#kept = keptWorkFromText(keptWork, this.#owner)
     this.#drafts = new DraftWriter(container, this.#kept?.sent ?? null, this.#notify)
+    this.#saveFlow = new ListingSaveFlow(container)
     this.autosave = this.#newAutosave(this.#kept?.draftId ?? source.draftId ?? null)
     this.locations = new EditorLocations(repository, () => this.form, this.#loads, this.#notify)
     this.media = new EditorMedia(container.read(listingMediaServiceProvider), this, () => {
@@ -212,18 +211,12 @@ export class EditorController extends Store<EditorState> {
     if (this.media.uploads.state.waiting.length > 0) errors.media = FILE_WAITS
     if (Object.keys(errors).length > 0) return this.#refuse(errors, this.state.actionError)
     this.set({ phase: 'publishing', errors, actionError: undefined })
-    const update = (id: string) => sendSurely(this.#container, 'تغییرات', () => this.#repository.save(form, id))
-    const sent = (listingId ?? this.#madeId) === null ? (this.#sent ?? form) : null
-    const create = sent && newListingOf(this.#container, sent)
+    const save = this.#saveFlow.prepare(form, listingId)
     try {
       await autosave.flush()
       if (!this.#isSameSession) return false
-      this.#sent = sent
-      if (create) this.#madeId = (await create()).id
-      const id = listingId ?? this.#madeId
-      if (id !== null && sent !== form) await update(id)
+      await save()
     } catch (error) {
-      if (isRefusal(error)) this.#sent = null
       return this.#refuse(error instanceof ApiError ? error.fields : {}, error)
     }
     autosave.dispose()
