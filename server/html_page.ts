@@ -1,4 +1,11 @@
+import arabicFont from '@fontsource-variable/vazirmatn/files/vazirmatn-arabic-wght-normal.woff2?inline'
+import latinFont from '@fontsource-variable/vazirmatn/files/vazirmatn-latin-wght-normal.woff2?inline'
 import { html, raw } from 'hono/html'
+import { isolatedPhone } from '../src/core/utils/mobile'
+
+const FONTS = `
+@font-face { font-family: Vazirmatn; font-weight: 100 900; src: url(${latinFont}) }
+@font-face { font-family: Vazirmatn; font-weight: 100 900; src: url(${arabicFont}); unicode-range: U+600-6FF, U+200C }`
 
 /** A public page. It lies on the API's origin, so every text of the agent's goes through `html`, which escapes it. */
 export const htmlPage = (title: string, style: string, body: unknown) => html`<!doctype html>
@@ -7,6 +14,8 @@ export const htmlPage = (title: string, style: string, body: unknown) => html`<!
   <meta name="viewport" content="width=device-width, initial-scale=1">
   <link rel="icon" href="/favicon.svg">
   <title>${title}</title>
-  <style>${raw(style)}</style>
+  <style>${raw(FONTS + style)}</style>
   ${body}
 </html>`
+
+export const callLink = (phone: string) => html`<a href="tel:${phone}">تماس ${isolatedPhone(phone)}</a>`

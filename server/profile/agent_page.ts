@@ -1,6 +1,5 @@
 import { html } from 'hono/html'
-import { toPersianDigits } from '../../src/core/utils/number'
-import { htmlPage } from '../html_page'
+import { callLink, htmlPage } from '../html_page'
 import type { Profile } from '../seeds/account'
 
 const STYLE = `
@@ -29,7 +28,7 @@ export function agentPage(profile: Profile) {
     <h1>${full_name}</h1>
     ${lines.map(line => line && html`<p>${line}</p>`)}
     ${intro_video_url && html`<video src="${intro_video_url}" controls playsinline preload="metadata"></video>`}
-    ${phone && html`<a href="tel:${phone}" dir="ltr">${toPersianDigits(phone)}</a>`}
+    ${phone && callLink(phone)}
     ${email && html`<a href="mailto:${email}" dir="ltr">${email}</a>`}`,
   )
 }

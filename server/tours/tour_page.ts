@@ -1,7 +1,6 @@
 import { html, raw } from 'hono/html'
-import { toPersianDigits } from '../../src/core/utils/number'
 import { tourSpaceLabels } from '../../src/features/listing_tour_3d/domain/tour_spaces'
-import { htmlPage } from '../html_page'
+import { callLink, htmlPage } from '../html_page'
 import type { StoredScene, StoredTour } from './tour'
 import { runTourPage } from './tour_page_script'
 
@@ -49,7 +48,7 @@ export function tourPage({ title, contact_name, contact_phone, start, scenes }: 
     html`
   <header>
     <h1>${title}</h1>
-    ${contact_name} ${contact_phone && html`<a href="tel:${contact_phone}" dir="ltr">${toPersianDigits(contact_phone)}</a>`}
+    ${contact_name} ${contact_phone && callLink(contact_phone)}
   </header>
   <main data-start="${start}">${scenes.map(sceneHtml)}</main>
   <nav aria-label="فضاهای ملک">${scenes.map(({ id }) => html`<a href="#${id}">${names.get(id)}</a>`)}</nav>
