@@ -25,10 +25,10 @@ test('signed out nothing is asked; a reply without data fails a document, and me
 
 test('the server tidies the texts, and makes a free slug once', async () => {
   const { patch, accountOf } = demoAs('newcomer')
-  accountOf('main').profile.slug = 'sara-krimi'
-  const saved = await patch({ full_name: ' سارا  كريمي ', phone: '۰۲۱-۸۸۷۷۶۶۵۵', email: 'A@B.ir', bio: ' ' })
-  expect(saved).toMatchObject({ fullName: 'سارا کریمی', phone: '02188776655', email: 'a@b.ir', bio: null })
-  expect(await patch({ full_name: 'سارا' })).toMatchObject({ slug: 'sara-krimi-2', email: 'a@b.ir' })
+  accountOf('main').profile.slug = 'sara-mohammadi-nezhad'
+  const saved = await patch({ full_name: ' سارا  محمدي‌نژاد ', phone: '۰۲۱-۸۸۷۷۶۶۵۵', email: 'A@B.ir', bio: ' ' })
+  expect(saved).toMatchObject({ fullName: 'سارا محمدی‌نژاد', phone: '02188776655', email: 'a@b.ir', bio: null })
+  expect(await patch({ full_name: 'سارا' })).toMatchObject({ slug: 'sara-mohammadi-nezhad-2', email: 'a@b.ir' })
 })
 
 test.each([
