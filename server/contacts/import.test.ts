@@ -58,7 +58,11 @@ test.each([
       ['valid', 'Sam, Jr', '', '09351110002'],
     ],
   ],
-  ['a byte-order mark and semicolons', '\ufeffMobile;Name\n09351110001;Sam\n', [['valid', 'Sam', '', '09351110001']]],
+  [
+    'a byte-order mark and semicolons',
+    '\ufeffشماره موبایل;Name\n09351110001;Sam\n',
+    [['valid', 'Sam', '', '09351110001']],
+  ],
   ['no header', 'Sam,09351110001', [['valid', 'Sam', '', '09351110001']]],
 ])('reads %s', async (_, content, rows) => {
   expect(await rowsOf(content)).toEqual(rows)

@@ -14,7 +14,11 @@ export interface FileRow {
 const HEADERS = {
   first_name: ['نام', 'نام و نام خانوادگی', 'name', 'first name', 'given name', 'full name'],
   last_name: ['نام خانوادگی', 'last name', 'family name'],
-  phone: ['شماره همراه', 'شماره', 'موبایل', 'تلفن', 'تلفن همراه', 'phone', 'mobile', 'mobile phone', 'phone 1 - value'],
+  // biome-ignore format: a list of words
+  phone: [
+    'شماره همراه', 'شماره موبایل', 'شماره تلفن', 'شماره تماس', 'شماره', 'موبایل', 'تلفن', 'تلفن همراه', 'phone', 'mobile',
+    'mobile phone', 'phone 1 - value',
+  ],
   notes: ['یادداشت', 'توضیحات', 'notes'],
   type: ['نوع مخاطب'],
   categories: ['دسته‌بندی ملک'],
