@@ -24,7 +24,7 @@ const QUOTE_MS = 10 * MINUTE_MS
 const REVIEW_MS = 20_000
 const MAX_RECEIPT_BYTES = 2 * 1024 * 1024 - 1
 const ADDED = 'سفارش شما به حسابتان اضافه شد.'
-const PLAN_IDS = (Object.keys(PLANS) as PlanId[]).filter(id => id !== 'basic')
+const PLAN_IDS = Object.keys(PLANS) as PlanId[]
 
 export const billingRoutes = api()
   .get('/plans', c => ok(c, catalogueJson(c.env)))

@@ -1,7 +1,7 @@
 import { DAY_MS, isoTime } from '../store'
 import { type Persona, perAccount } from './account'
 
-/** From the lowest up; each has all that those before it have. The first is no longer sold. */
+/** From the lowest up; each has all that those before it have. */
 export const PLANS = {
   basic: { name: 'پایه', aiCredits: 100, freeSms: 50 },
   steady: { name: 'گام پایدار', aiCredits: 300, freeSms: 100 },
@@ -12,9 +12,9 @@ export type PlanId = keyof typeof PLANS
 
 /** Each gated feature with the lowest plan that has it. */
 export const FEATURES = {
-  crm: { title: 'مخاطبان', plan: 'steady' },
-  business_card: { title: 'کارت ویزیت آنلاین', plan: 'steady' },
-  public_profile: { title: 'پروفایل عمومی', plan: 'steady' },
+  crm: { title: 'مخاطبان', plan: 'basic' },
+  business_card: { title: 'کارت ویزیت آنلاین', plan: 'basic' },
+  public_profile: { title: 'پروفایل عمومی', plan: 'basic' },
   social_publish: { title: 'ساخت و انتشار محتوا', plan: 'steady' },
   leads_access: { title: 'قیف سرنخ', plan: 'steady' },
   inbox_access: { title: 'صندوق پیام', plan: 'steady' },
@@ -57,12 +57,7 @@ const TRIAL: Partial<Subscription> = { isTrial: true, source: null, billingCycle
 
 const BY_PERSONA: Record<Persona, Partial<Subscription> & { daysLeft: number }> = {
   main: { planId: 'summit', billingCycle: 'yearly', daysLeft: 18, monthlyUsed: 760, purchased: 1500, smsUsed: 140 },
-  basicPlan: {
-    planId: 'basic',
-    daysLeft: 9,
-    monthlyUsed: 78,
-    features: { crm: true, business_card: true, public_profile: true },
-  },
+  basicPlan: { planId: 'basic', daysLeft: 9, monthlyUsed: 78 },
   trial: { ...TRIAL, daysLeft: 5 },
   pastDue: { status: 'past_due', daysLeft: 3, monthlyUsed: 610 },
   paused: { status: 'paused', daysLeft: 21, purchased: 200 },

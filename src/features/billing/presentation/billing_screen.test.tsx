@@ -102,8 +102,7 @@ test('polls renew the quote every second time, rest under the checkout, and brin
 test('a pull reloads the catalogue and the rights too, and each area fails on its own', async () => {
   const { server } = await openApp('/billing', { as: 'basicPlan' })
   await expect.element(byId('plan-showcase')).toHaveTextContent('۲,۴۹۰,۰۰۰')
-  // No longer sold.
-  await expect.element(byId('current-plan')).toHaveTextContent('پلن فعلی شماbasic')
+  await expect.element(byId('current-plan')).toHaveTextContent('پلن فعلی شماپایه')
   server.switches.raisePrices(1000)
   server.switches.failNext('GET /me/entitlements')
   byId('tabs').element().closest('.scroller')?.scrollTo(0, 0)
