@@ -1,4 +1,4 @@
-import { PHOTO_COUNTS, photoPath, type Scene, videoPath } from '../seeds/files'
+import { homePhotos, photoPath, type Scene, videoPath } from '../seeds/files'
 import { cityNamed } from '../seeds/locations'
 import type { repeatableChance } from '../store'
 import { AMENITIES, CATEGORIES, DEED_TYPES, type EditableListing } from './listing'
@@ -43,7 +43,6 @@ const KINDS: Kind[] = [
 ]
 
 const SCENES: Record<string, Scene> = {
-  villa: 'villa',
   office: 'office',
   shop: 'shop',
   land_old: 'land',
@@ -107,12 +106,13 @@ export function inventListing(chance: Chance, place: number): EditableListing {
 
 function inventMedia({ between, fraction }: Chance, type: string, place: number): EditableListing['media'] {
   if (fraction() < 0.12 && place >= SHOWCASED) return []
+  const count = between(2, 6)
   const scene = SCENES[type]
-  const count = Math.min(between(2, 6), scene && type !== 'villa' ? PHOTO_COUNTS[scene] : Infinity)
-  // By its place and not by chance, so that no two covers on one screen are the same.
-  const paths = Array.from({ length: count }, (_, index) =>
-    scene && (type !== 'villa' || index === 0) ? photoPath(place * 5 + index, scene) : photoPath(place * 7 + 4 + index),
-  )
+  // By its place and not by chance, so that no two covers on one screen are the same. A villa's cover is the villa.
+  let paths = homePhotos(place + 3, count)
+  if (type === 'villa') paths = homePhotos(place * 4, count, 'villa')
+  // No two files show the same shop, office or plot.
+  else if (scene) paths = [photoPath(place, scene)]
   const photos = paths.map(url => ({ kind: 'image', url }))
   return fraction() < 0.2 ? [...photos, { kind: 'video', url: videoPath() }] : photos
 }

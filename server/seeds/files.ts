@@ -15,8 +15,8 @@ const uploadPath = (file: string) =>
 
 const numbered = (name: string, n: number, count: number) => `${name}-${(n % count) + 1}.jpg`
 
-/** Each photo of an apartment once, with the scenes evenly mixed. */
-const HOME_WALK = (['living', 'facade', 'kitchen', 'bedroom'] as const)
+/** Each photo of a room once, with the scenes evenly mixed. */
+const ROOMS = (['living', 'kitchen', 'bedroom'] as const)
   .flatMap(scene => {
     const count = PHOTO_COUNTS[scene]
     return Array.from({ length: count }, (_, n) => ({ file: numbered(scene, n, count), place: n / count }))
@@ -24,10 +24,21 @@ const HOME_WALK = (['living', 'facade', 'kitchen', 'bedroom'] as const)
   .sort((a, b) => a.place - b.place)
   .map(({ file }) => file)
 
-/** A JPEG of 1200 × 800, for any whole `n` from 0. Without a scene, numbers in a row walk through an apartment. */
+/** A JPEG of 1200 × 800, for any whole `n` from 0. Without a scene, numbers in a row walk through the rooms of a home. */
 export function photoPath(n: number, scene?: Scene): string {
   if (scene) return uploadPath(numbered(scene, n, PHOTO_COUNTS[scene]))
-  return uploadPath(HOME_WALK[n % HOME_WALK.length] as string)
+  return uploadPath(ROOMS[n % ROOMS.length] as string)
+}
+
+/**
+ * Up to 8 photos of one home: it has one living room, one kitchen and one outside. Those of other numbers begin with
+ * another of these: every fourth with the outside.
+ */
+export function homePhotos(home: number, count: number, outside: 'facade' | 'villa' = 'facade'): string[] {
+  const walk = [outside, 'kitchen', 'bedroom', 'living'] as const
+  return Array.from({ length: count }, (_, n) =>
+    n < walk.length ? photoPath(home, walk[(home + n) % walk.length]) : photoPath(home + n - 3, 'bedroom'),
+  )
 }
 
 /** A JPEG of 800 × 1000. The women's are all of the main account's agent. */

@@ -1,7 +1,7 @@
 // The market: the ads that the real server would gather from the classifieds services.
 
 import { DAY_MS, HOUR_MS, isoTime, repeatableChance } from '../store'
-import { photoPath } from './files'
+import { homePhotos } from './files'
 
 export type Precision = 'high' | 'medium' | 'low'
 
@@ -42,8 +42,8 @@ const roundTo = (value: number, step: number) => Math.round(value / step) * step
 export const photoLink = (source: string, path: string) =>
   `https://${source === 'divar' ? 's1.divar-images' : 'sheypoor-images'}.example${path}`
 
-export const photosFrom = (source: string, first: number, count: number) =>
-  Array.from({ length: count }, (_, n) => photoLink(source, photoPath(first + n)))
+export const photosFrom = (source: string, home: number, count: number) =>
+  homePhotos(home, count).map(path => photoLink(source, path))
 
 /** The ads of one neighbourhood, spread over the last week: the same ones in every run. `rank` is its place in the list of all. */
 export function seedAds(neighborhood: Neighborhood, rank: number, nowMs: number): Ad[] {
@@ -112,7 +112,7 @@ function makeDetails(source: string, { name, meterPriceToman }: Neighborhood, ch
   const areaM2 = chance.between(52, 175)
   const meterPrice = roundTo(meterPriceToman * (0.85 + chance.fraction() * 0.3), MILLION)
   const worth = meterPrice * areaM2
-  const firstPhoto = chance.between(0, 999)
+  const home = chance.between(0, 999)
   return {
     transactionType: (isSale ? 'sale' : 'rent') as string,
     propertyType: 'apartment',
@@ -129,7 +129,7 @@ function makeDetails(source: string, { name, meterPriceToman }: Neighborhood, ch
     buildingAge: '',
     amenities: ['پارکینگ', 'آسانسور', 'انباری', 'بالکن'].filter(() => chance.fraction() < 0.8),
     description: SENTENCES.filter(() => chance.fraction() < 0.6).join('\n'),
-    images: photosFrom(source, firstPhoto, chance.oneOf([0, 1, 2, 3, 3, 4, 4, 5])),
+    images: photosFrom(source, home, chance.oneOf([0, 1, 2, 3, 3, 4, 4, 5])),
     ownerName: chance.oneOf(OWNERS),
     address: `${name}، ${chance.oneOf(STREETS)}`,
     extraInfo: chance.fraction() < 0.3 ? `طبقهٔ ${persian(chance.between(1, 5))} از ۵، هر طبقه دو واحد.` : '',

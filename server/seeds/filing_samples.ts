@@ -151,7 +151,7 @@ export function seedSamples(neighborhood: Neighborhood, nowMs: number): Ad[] {
     const oddIndex = index - NEWEST.length
     const ageMs = oddIndex < 0 ? (index + 1) * 14 * MINUTE_MS : (4.5 + oddIndex * 0.75) * HOUR_MS
     const ad = makeAd(own.id, neighborhood, chance, nowMs - ageMs)
-    const images = photosFrom('divar', index * 3, 3)
+    const images = photosFrom('divar', index + 7, 3)
     const allDetails =
       details === null ? null : ad.details && { ...ad.details, ...PLAIN_DETAILS, transactionType, images, ...details }
     return {

@@ -80,7 +80,7 @@ const RECURRING: [kind: string, title: string, caption: string][] = [
 function earlier(index: number): Sample {
   const [kind, title, caption] = RECURRING[index % RECURRING.length] as (typeof RECURRING)[number]
   const area = AREAS[(index + Math.floor(index / AREAS.length)) % AREAS.length]
-  const media = [{ kind: 'image', url: photoPath(index) }]
+  const media = [{ kind: 'image', url: photoPath(index, kind === 'neighborhood' ? 'facade' : undefined) }]
   return [-5 - 2 * index, index % 2 ? 18 : 9, kind, `${title} ${area}`, caption, { status: 'published', media }]
 }
 

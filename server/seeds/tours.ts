@@ -25,12 +25,12 @@ export const toursOf = perAccount((account): StoredTour[] => {
       title: 'اتاق خواب اصلی',
       hotspots: [spot(0.91, 0.55, 's1', 'بازگشت به پذیرایی')],
     }),
-    scene('s3', 'kitchen', photoPath(0, 'kitchen'), { hotspots: [spot(0.5, 0.75, 's1')] }),
-    scene('s4', 'facade', photoPath(0, 'facade'), { hotspots: [spot(0.5, 0.75, 's1', 'ورود به واحد')] }),
+    scene('s3', 'kitchen', photoPath(3, 'kitchen'), { hotspots: [spot(0.5, 0.75, 's1')] }),
+    scene('s4', 'facade', photoPath(3, 'facade'), { hotspots: [spot(0.5, 0.75, 's1', 'ورود به واحد')] }),
   ]
   const glance = [
-    scene('s1', 'facade', photoPath(0, 'facade'), { hotspots: [spot(0.5, 0.75, 's2', 'ورود به واحد')] }),
-    scene('s2', 'living', photoPath(0, 'living'), {}),
+    scene('s1', 'facade', photoPath(3, 'facade'), { hotspots: [spot(0.5, 0.75, 's2', 'ورود به واحد')] }),
+    scene('s2', 'living', photoPath(3, 'living'), {}),
   ]
   return [
     {

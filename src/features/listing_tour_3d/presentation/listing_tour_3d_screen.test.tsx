@@ -50,8 +50,8 @@ async function openPublicPage(server: DemoServer, url: string) {
 test('a tour is made of a listing’s photos, and its hotspot works on the public page', async () => {
   const { server, nav } = await open()
   await byId('tour-listing-picker').click()
-  await textbox('جست‌وجوی عنوان، کد یا شهر').fill('۱۰۲۴۵')
-  await byId('tour-listing-main-listing-2').click()
+  await textbox('جست‌وجوی عنوان، کد یا شهر').fill('۱۰۲۴۴')
+  await byId('tour-listing-main-listing-3').click()
   await tap('ساخت نخستین تور')
   await shows('بین ۱ تا ۴۰ عکس برای تور انتخاب کنید.')
   await tap('افزودن عکس ۱ به تور')
@@ -80,7 +80,7 @@ test('a tour is made of a listing’s photos, and its hotspot works on the publi
   await shows('تور ذخیره شد.')
   await shows('۱ تور')
   expect(server.received('POST /tours')[0]?.body).toMatchObject({
-    listing_id: 'main-listing-2',
+    listing_id: 'main-listing-3',
     start: 's1',
     scenes: [{ hotspots: [{ x: expect.closeTo(0.1, 1), y: expect.closeTo(0.25, 1), to: 's2', label: 'ورود' }] }, {}],
   })
@@ -120,7 +120,7 @@ test('a pull chooses the newest listing, until she has picked one', async () => 
   await publish('ویلای تازه')
   await expect.element(picker).toHaveTextContent('ویلای تازه')
   await picker.click()
-  await byId('tour-listing-main-listing-2').click()
+  await byId('tour-listing-main-listing-3').click()
   await publish('باغ تازه')
   await expect.element(picker).not.toHaveTextContent('تازه')
 })
