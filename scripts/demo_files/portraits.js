@@ -4,8 +4,8 @@ import { loadPhoto } from './load_photo.js'
 const LOOKS = {
   female: [
     { place: 'office-1', suit: '#27395a', shirt: '#f3efe6', scarf: '#d9b98a' },
-    { place: 'living-2', suit: '#d8c8ae', shirt: '#ffffff', scarf: '#2f7566' },
-    { place: 'facade-1', suit: '#33363d', shirt: '#ece6da', scarf: '#a5474c' },
+    { place: 'facade-3', suit: '#d8c8ae', shirt: '#ffffff', scarf: '#2f7566' },
+    { place: 'office-2', suit: '#33363d', shirt: '#ece6da', scarf: '#a5474c' },
     { place: 'villa-1', suit: '#7b4a3a', shirt: '#f6f1e7', scarf: '#ece2d2' },
   ],
   male: [

@@ -1,7 +1,8 @@
 // The eight AI tools: what each asks for, costs and gives. Nothing is generated: a result is one of the seeded files.
 import { type Body, textOf } from '../api'
-import { photoPath, portraitPath, videoPath } from './files'
+import { photoPath, videoPath } from './files'
 import type { PlanId } from './plan'
+import { portraitOn } from './portraits'
 
 type Fields = Record<string, string>
 
@@ -42,7 +43,7 @@ export const AI_TOOLS = {
       ...unless(textOf(body.background).trim() !== '', 'background', 'پس‌زمینه را توضیح دهید.'),
     }),
     cost: body => 18 + 2 * listOf(body.reference_urls).length,
-    output: (_, n) => portraitPath(n + 3),
+    output: (body, n) => portraitOn(textOf(body.background).trim(), n + 3),
   },
   furniture: {
     plan: 'steady',

@@ -16,6 +16,12 @@ const SEEDS = [
   { background: 'استودیوی روشن و مینیمال', isOnCover: true, daysAgo: 41 },
 ]
 
+/** The seeded one with this background; for any other, the one of this number. */
+export function portraitOn(background: string, n: number): string {
+  const known = SEEDS.findIndex(seed => seed.background === background)
+  return portraitPath(known < 0 ? n : known)
+}
+
 /** The finished AI portraits, newest first. Only the main account starts with some. */
 export const portraitsOf = perAccount(({ persona }, clock): Portrait[] =>
   (persona === 'main' ? SEEDS : []).map(({ background, isOnCover, daysAgo }, n) => ({
