@@ -3,6 +3,7 @@ export { DAY_MS, HOUR_MS, MINUTE_MS } from '../src/core/utils/durations'
 /** What seeds and stores need of their server. */
 export interface Clock {
   now(): number
+  readonly origin: string
 }
 
 /** A feature's data for each owner (an account, or the whole server), seeded when it is first asked for. */

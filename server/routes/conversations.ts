@@ -2,10 +2,11 @@ import { api, bodyOf, type Context, noContent, ok, paged, refuse, refuseInvalid,
 import type { Demo } from '../demo'
 import { startJob } from '../jobs'
 import { listingJson } from '../listings/listing'
-import { type Account, DEMO_NUMBERS } from '../seeds/account'
+import { type Account, DEMO_NUMBERS, publicPageUrl } from '../seeds/account'
 import { type Conversation, conversationsOf, type Message } from '../seeds/conversations'
 import { leadsOf, type Rule, rulesOf } from '../seeds/leads'
 import { listingsOf } from '../seeds/listings'
+import { messageEvent } from '../seeds/notifications'
 import { DAY_MS, isoTime, newId } from '../store'
 import { requireActive, requireFeature } from './plan'
 import { notify } from './push'
@@ -40,7 +41,7 @@ export const conversationRoutes = api()
     }
     // A customer who waits for this reply thanks for it, once.
     if (conversation.messages.at(-1) === lastInbound && lastInbound?.text !== CUSTOMER_ANSWER) {
-      const onDone = () => receive(c.env, account, conversation, CUSTOMER_ANSWER)
+      const onDone = () => receive(account, conversation, CUSTOMER_ANSWER)
       startJob(c.env, { kind: 'customer_answer', queuedMs: 0, runningMs: 5000, onDone })
     }
     return ok(c, append(account, conversation, { direction: 'out', text }), 201)
@@ -52,10 +53,8 @@ export const conversationSwitches = {
     for (const account of demo.accounts.filter(({ mobile }) => mobile === DEMO_NUMBERS.main)) {
       const conversation = conversationsOf(account).find(({ id }) => id === (conversationId ?? id))
       if (!conversation) continue
-      receive(demo, account, conversation, text)
-      const title = `پیام تازه از ${conversation.customer_name || 'مشتری'}`
-      const target = { target_type: 'lead_conversation', target_id: conversation.id }
-      notify(demo, account, { kind: 'lead', title, body: text, ...target })
+      receive(account, conversation, text)
+      notify(demo, account, messageEvent(conversation, text))
     }
   },
 }
@@ -79,7 +78,7 @@ function append(account: Account, conversation: Conversation, fields: Pick<Messa
   return message
 }
 
-function receive(demo: Demo, account: Account, conversation: Conversation, text: string) {
+function receive(account: Account, conversation: Conversation, text: string) {
   const { created_at } = append(account, conversation, { direction: 'in', text })
   conversation.unread_count++
   const rule = rulesOf(account).find(
@@ -87,9 +86,8 @@ function receive(demo: Demo, account: Account, conversation: Conversation, text:
   )
   if (!rule) return
   rule.match_count++
-  append(account, conversation, { direction: 'out', text: filledReply(demo, account, rule) }).auto_reply = true
+  append(account, conversation, { direction: 'out', text: filledReply(account, rule) }).auto_reply = true
   if (conversation.is_lead) return
-  Object.assign(conversation, { is_lead: true, lead_keyword: rule.keyword })
   leadsOf(account).unshift({
     id: newId(),
     full_name: conversation.customer_name,
@@ -101,9 +99,11 @@ function receive(demo: Demo, account: Account, conversation: Conversation, text:
     created_at,
     last_touch_at: null,
   })
+  // Only now, as the seeded leads are those of the conversations.
+  Object.assign(conversation, { is_lead: true, lead_keyword: rule.keyword })
 }
 
-function filledReply({ origin }: Demo, account: Account, { reply, listing_id }: Rule) {
+function filledReply(account: Account, { reply, listing_id }: Rule) {
   const stored = listingsOf(account).find(({ id }) => id === listing_id)
   const listing = stored && listingJson(stored)
   const values: Record<string, string | undefined> = {
@@ -113,7 +113,7 @@ function filledReply({ origin }: Demo, account: Account, { reply, listing_id }: 
     اتاق: listing?.rooms.toLocaleString('fa'),
     شهر: listing?.city,
     محله: listing?.neighborhood,
-    لینک: `${origin}/agent/${account.profile.slug ?? ''}`,
+    لینک: publicPageUrl(account),
     'شماره تماس': account.mobile,
   }
   return reply.replace(/\{([^{}]+)\}/g, (whole, name) => (Object.hasOwn(values, name) ? (values[name] ?? '') : whole))

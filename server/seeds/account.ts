@@ -44,6 +44,8 @@ export interface Account {
   profile: Profile
 }
 
+export const publicPageUrl = ({ clock, profile }: Account): string => `${clock.origin}/agent/${profile.slug ?? ''}`
+
 /** A feature's data for each account, seeded when it is first asked for. */
 export function perAccount<T>(seed: (account: Account, clock: Clock) => T): (account: Account) => T {
   return storeOf((account: Account) => seed(account, account.clock))

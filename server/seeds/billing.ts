@@ -72,7 +72,7 @@ const DAY_HOURS = DAY_MS / HOUR_MS
 
 const MAIN_HISTORY: Sample[] = [
   [1, 'pending', 500],
-  [3 * DAY_HOURS, 'paid', 1500],
+  [7.4, 'paid', 1500],
   [4 * DAY_HOURS, 'failed', 1500],
   [90 * DAY_HOURS, 'refunded', 500],
   [347 * DAY_HOURS, 'paid', 'summit', 'yearly'],

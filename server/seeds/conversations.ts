@@ -1,5 +1,5 @@
 import { HOUR_MS, isoTime, MINUTE_MS } from '../store'
-import { type Persona, perAccount } from './account'
+import { type Persona, perAccount, publicPageUrl } from './account'
 
 export interface Message {
   id: string
@@ -29,7 +29,7 @@ const LAST_NAMES = 'رضایی کاظمی احمدی محمدی شریفی نو�
 const HANDLES = 'ali samira reza negar mehdi elham hossein maryam amir parisa saeed shirin kamran'.split(' ')
 const PLATFORMS = ['telegram', 'bale', 'instagram', 'bale', 'telegram', 'telegram', 'bale', 'telegram']
 
-export const customerName = (index: number): string =>
+const customerName = (index: number): string =>
   `${FIRST_NAMES[index % FIRST_NAMES.length]} ${LAST_NAMES[index % LAST_NAMES.length]}`
 
 interface Talk {
@@ -39,25 +39,46 @@ interface Talk {
   keyword?: string
 }
 
-// biome-ignore format: one row a talk
-const TALKS: Talk[] = [
-  { keyword: 'قیمت', lines: ['قیمت', 'سلام! قیمت‌های به‌روز فایل‌ها در صفحهٔ من هست.', 'سلام، اون آپارتمان ۹۵ متری پونک هنوز هست؟'] },
-  { lines: ['سلام وقتتون بخیر، تو مرزداران دوخوابه برای رهن دارید؟', 'سلام، بله دو مورد داریم؛ یکی نوساز و یکی هشت‌ساله با پارکینگ.', 'پنج‌شنبه عصر می‌شه بیایم بازدید؟'] },
-  { lines: ['ویلایی که استوری کردید سندش تک‌برگه؟', 'بله، سند تک‌برگ و آمادهٔ انتقال است.', 'عالی. قیمتش چقدر جا داره؟'] },
-  { keyword: 'بازدید', lines: ['بازدید', 'برای هماهنگی بازدید، روز و ساعت دلخواهتان را بنویسید.', 'شنبه ساعت ۵ خوبه', 'هماهنگ شد. لوکیشن را یک ساعت قبل می‌فرستم.'] },
-  { lines: ['یه واحد ۱۲۰ متری تو شهرک غرب دارم، می‌خوام بفروشم.', 'در خدمتم. سال ساخت و طبقه را می‌فرمایید؟', 'ساخت ۱۳۹۸، طبقهٔ چهارم', 'ممنون. فردا برای کارشناسی تماس می‌گیرم.'] },
-  { lines: ['یه دفتر کار حدود ۶۰ متر نزدیک مترو می‌خوام.', 'چقدر رهن و چقدر اجاره در نظر دارید؟', 'تا ۵۰۰ رهن، ماهی ۳۰ میلیون'] },
-  { lines: ['این واحد وام هم داره؟', 'بله، ۸۰۰ میلیون وام قابل انتقال دارد.', 'ممنون، با همسرم صحبت می‌کنم خبر می‌دم 🙏', 'خواهش می‌کنم، منتظر خبرتان هستم.'] },
-]
+const AREAS = 'پونک,مرزداران,سعادت‌آباد,جنت‌آباد,شهرک غرب,صادقیه,گیشا'.split(',')
+const SIZES = '۹۵ ۱۲۰ ۷۸ ۱۴۰ ۶۴ ۱۱۰ ۸۸'.split(' ')
+const DAYS = 'شنبه پنج‌شنبه دوشنبه یکشنبه سه‌شنبه'.split(' ')
 
-const talkAt = (index: number) => TALKS[index % TALKS.length] as Talk
+const PRICES = 'سلام! قیمت‌های به‌روز فایل‌ها در صفحهٔ من هست: {لینک}'
+const VISITS = 'برای هماهنگی بازدید، روز و ساعت دلخواهتان را بنویسید.'
+
+/** Sixteen talks, seven of them with leads. The next sixteen are about other places and days. */
+function talkAt(index: number): Talk {
+  const [area, metres, day] = [AREAS, SIZES, DAYS].map(words => words[index % words.length])
+  // biome-ignore format: one row a talk
+  const talks: Talk[] = [
+    { keyword: 'قیمت', lines: ['قیمت', PRICES, `سلام، اون آپارتمان ${metres} متری ${area} هنوز هست؟`] },
+    { lines: [`سلام وقتتون بخیر، تو ${area} دوخوابه برای رهن دارید؟`, 'سلام، بله دو مورد داریم؛ یکی نوساز و یکی هشت‌ساله با پارکینگ.', `${day} عصر می‌شه بیایم ${area} رو ببینیم؟`] },
+    { lines: ['ویلایی که استوری کردید سندش تک‌برگه؟', 'بله، سند تک‌برگ و آمادهٔ انتقال است.', `عالی. اگه ${day} بیایم، چقدر جای تخفیف داره؟`] },
+    { keyword: 'بازدید', lines: ['بازدید', VISITS, `${day} ساعت ۵ خوبه`, `هماهنگ شد. لوکیشن را ${day} یک ساعت قبل می‌فرستم.`] },
+    { lines: [`یه واحد ${metres} متری تو ${area} دارم، می‌خوام بفروشم.`, 'در خدمتم. سال ساخت و طبقه را می‌فرمایید؟', 'ساخت ۱۳۹۸، طبقهٔ چهارم', `ممنون. ${day} برای کارشناسی تماس می‌گیرم.`] },
+    { lines: ['یه دفتر کار نزدیک مترو می‌خوام.', 'چه متراژی و با چه بودجه‌ای در نظر دارید؟', `حدود ${metres} متر، تا ۵۰۰ رهن و ماهی ۳۰ میلیون`] },
+    { lines: ['این واحد وام هم داره؟', 'بله، ۸۰۰ میلیون وام قابل انتقال دارد.', 'ممنون، با همسرم صحبت می‌کنم خبر می‌دم 🙏', `خواهش می‌کنم، تا ${day} منتظر خبرتان هستم.`] },
+    { keyword: 'قیمت', lines: [`قیمت واحد ${area} چنده؟`, PRICES, 'برای رهن کامل هم می‌دید؟', `این یکی فقط فروش است؛ ولی یک ${metres} متری برای رهن دارم.`] },
+    { keyword: 'بازدید', lines: [`سلام، برای بازدید واحد ${area} کی وقت دارید؟`, VISITS, `${day} بعد از ساعت ۶`] },
+    { lines: ['پارکینگش سندیه؟', 'بله، پارکینگ و انباری هر دو در سند هستند.', `دستتون درد نکنه، ${day} زنگ می‌زنم.`] },
+    { lines: ['چه خونهٔ قشنگی! کجاست؟', `لطف دارید. ${metres} متر است، در ${area}.`] },
+    { keyword: 'قیمت', lines: ['قیمت لطفاً', PRICES, `تو ${area} کوچیک‌تر از ${metres} متر هم دارید؟`] },
+    { lines: ['قرارداد اجاره‌مون آخر ماه تموم می‌شه. تمدید می‌کنید؟', `بله، مالک موافق است. ${day} در دفتر منتظرتان هستم.`] },
+    { lines: [`سلام، تو ${area} خونهٔ کلنگی سراغ دارید؟`, 'سلام، برای ساخت می‌خواهید یا سکونت؟', `برای ساخت. ${day} تماس بگیرم؟`] },
+    { keyword: 'بازدید', lines: ['بازدید', VISITS, `فردا نمی‌رسم، ${day} چطوره؟`, `خوب است؛ ${day} ساعت ۴ منتظرتان هستم.`] },
+    { keyword: 'قیمت', lines: [`قیمت آپارتمان ${metres} متری ${area} آخرش چنده؟`, PRICES, `دیدم، ممنون. اون ${metres} متری رو برام نگه دارید.`] },
+  ]
+  return talks[index % talks.length] as Talk
+}
+
 const LONG_TALK = Array.from({ length: 1000 }, (_, index) => talkAt(index >> 1).lines[index % 2] as string)
 const UNRULY_TALK = [
   '<b>سلام</b> <img src=x onerror=alert(1)>',
   'سلام، بفرمایید.',
+  'خ'.repeat(4000),
+  'در خدمتم.',
   'Unit 12B در Tower A هنوز available است؟ \u202eTXET',
   'بله، موجود است.',
-  'خ'.repeat(4000),
 ]
 
 /** The odd ones, by their place in the list. */
@@ -67,13 +88,13 @@ const ODDITIES: Record<number, Partial<Conversation & Talk> & { isOneSided?: tru
   11: { customer_name: '', customer_username: '' },
   12: { lines: LONG_TALK },
   13: { lines: UNRULY_TALK },
-  16: { platform: 'instagram', lines: ['سلام، فایل تازه‌ای که خواسته بودید رسید.'], isOneSided: true },
+  18: { lines: ['سلام، فایل تازه‌ای که خواسته بودید رسید.'], isOneSided: true },
 }
 
 /** Newest first. The third is on Instagram and can still be answered; the tenth's 24 hours are over. */
-export const conversationsOf = perAccount(({ persona }, clock): Conversation[] =>
-  Array.from({ length: COUNTS[persona] ?? 6 }, (_, index) => {
-    const id = `${persona}-conversation-${index + 1}`
+export const conversationsOf = perAccount((account, clock): Conversation[] =>
+  Array.from({ length: COUNTS[account.persona] ?? 6 }, (_, index) => {
+    const id = `${account.persona}-conversation-${index + 1}`
     const { lines, keyword = '', isOneSided, ...odd } = { ...talkAt(index), ...ODDITIES[index] }
     const lastMs = clock.now() - 6 * MINUTE_MS - index ** 2 * 0.45 * HOUR_MS
     const messages = lines.map((text, place): Message => {
@@ -83,7 +104,7 @@ export const conversationsOf = perAccount(({ persona }, clock): Conversation[] =
       return {
         id: `${id}-${place + 1}`,
         direction: place % 2 === 0 && !isOneSided ? 'in' : 'out',
-        text,
+        text: text.replace('{لینک}', publicPageUrl(account)),
         auto_reply: isAutomatic,
         created_at: isoTime(lastMs - turnsAgo * 47 * MINUTE_MS),
       }

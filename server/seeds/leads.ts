@@ -1,7 +1,7 @@
 import type { Job } from '../jobs'
 import { DAY_MS, HOUR_MS, isoTime } from '../store'
 import { perAccount } from './account'
-import { customerName } from './conversations'
+import { conversationsOf } from './conversations'
 import { seededListingsOf } from './listings'
 
 export const STAGES = ['unaware', 'connected', 'aware', 'engaged', 'validating', 'converted']
@@ -79,7 +79,7 @@ const ANNOUNCEMENTS = [
 /** Newest first. */
 export const broadcastsOf = perAccount((account, clock): Broadcast[] =>
   Array.from({ length: account.persona === 'main' ? 26 : 0 }, (_, index) => {
-    const listing = index % 4 === 0 || index % 4 === 3 ? seededListingsOf(account)[index] : undefined
+    const listing = index % 4 === 1 ? undefined : seededListingsOf(account)[index]
     const platforms = index % 3 === 2 ? ['telegram'] : BOTS
     return {
       id: `${account.persona}-broadcast-${index + 1}`,
@@ -88,38 +88,35 @@ export const broadcastsOf = perAccount((account, clock): Broadcast[] =>
       media_urls: listing?.media.slice(0, 3).map(({ url }) => url) ?? [],
       platforms,
       total_count: (platforms === BOTS ? 172 : 127) - index * 4,
-      created_at: isoTime(clock.now() - (index * 101 + 26) * HOUR_MS),
+      created_at: isoTime(clock.now() - (index * 96 + 26) * HOUR_MS),
     }
   }),
 )
 
-const SOURCES = ['telegram', 'landing', 'bale', 'landing', 'instagram']
 const INTENTS = ['خرید آپارتمان', 'رهن و اجاره', 'فروش ملک', 'سرمایه‌گذاری']
 const PLACES = ['پونک', 'مرزداران', 'شهرک غرب', 'سعادت‌آباد', 'جنت‌آباد', 'کرج', 'ستارخان']
 
 /** The odd ones, by their place in the list. */
 const ODD_LEADS: Record<number, Partial<Lead>> = {
-  9: { full_name: '' },
   12: { phone: '', intent: '', location: '' },
   14: { phone: '02188776655#12', source: 'معرفی همکار' },
   17: { stage: 'archived' },
 }
 
-/** Newest first. */
-export const leadsOf = perAccount(({ persona }, clock): Lead[] =>
-  Array.from({ length: persona === 'main' ? 28 : persona === 'newcomer' ? 0 : 4 }, (_, index) => {
-    const createdMs = clock.now() - (index * 31 + 2) * HOUR_MS
-    return {
-      id: `${persona}-lead-${index + 1}`,
-      full_name: customerName(index),
+/** Newest first: the customers of the conversations that are leads. Some of them filled in the site's form before. */
+export const leadsOf = perAccount((account): Lead[] =>
+  conversationsOf(account)
+    .filter(({ is_lead }) => is_lead)
+    .map(({ customer_name, platform, created_at, messages }, index) => ({
+      id: `${account.persona}-lead-${index + 1}`,
+      full_name: customer_name,
       phone: `0912${3410276 + index * 171_317}`,
       stage: STAGES[(index + 1 + (index >> 3)) % STAGES.length] as string,
-      source: SOURCES[index % SOURCES.length] as string,
+      source: index % 3 === 1 ? 'landing' : platform,
       intent: INTENTS[index % INTENTS.length] as string,
       location: PLACES[index % PLACES.length] as string,
-      created_at: isoTime(createdMs),
-      last_touch_at: index % 3 === 2 ? null : isoTime(createdMs + HOUR_MS),
+      created_at,
+      last_touch_at: index % 3 === 2 ? null : (messages.at(-1)?.created_at ?? null),
       ...ODD_LEADS[index],
-    }
-  }),
+    })),
 )
