@@ -125,7 +125,7 @@ export const callsOf = perAccount((account, clock): StoredCall[] => {
       {
         transcript: 'برای فروش عجله ندارد، ولی با خریدار نقد کنار می‌آید.',
         transaction: 'sell',
-        budget: 18_000_000_000,
+        budget: 12_900_000_000,
         next_action: 'اعلام نتیجهٔ کارشناسی قیمت',
         follow_up_at: inDays(3),
       },
