@@ -124,12 +124,15 @@ async function attempt<Body, Made, Trace extends { readonly id: string }>(
     return (await read()).find(trace => !known.includes(trace.id) && fingerprintOf(markOf(trace, known)) === mark)
   }
 
-  async function look(trail: Trail) {
+  async function look(request: UnsettledRequest) {
     try {
-      return await find(trail)
+      return await find(request)
     } catch (cause) {
-      // A list that is out of order would be so at the next press too, and must not hold it up for good.
-      throw isOutOfReach(cause) ? new InDoubt(name, cause) : settle(new InDoubt(name, cause, place))
+      if (isOutOfReach(cause)) throw new InDoubt(name, cause)
+      // A list may stay out of order, and must not hold her up for good: once she has heard where to look, it is sent.
+      if (requests.told.has(request.id)) return undefined
+      requests.told.add(request.id)
+      throw new InDoubt(name, cause, place)
     }
   }
 

@@ -32,6 +32,8 @@ const isFresh = ({ atMs }: UnsettledRequest) => Date.now() < atMs + KEPT_MS
 export class UnsettledRequests {
   /** The calls that are on their way at this moment, from whatever page. */
   readonly underWay = new Map<string, { content: number; outcome: Promise<unknown> }>()
+  /** The ids of those that she has been told to look for herself. */
+  readonly told = new Set<string>()
   readonly #inPage = new Map<string, UnsettledRequest>()
   readonly #preferences: Preferences
   readonly #account: number

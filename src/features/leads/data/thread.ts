@@ -78,6 +78,7 @@ export class ThreadController extends AsyncNotifier<Thread> {
         markOf: one => isReply(one) && one.text,
         read: () => api.messages(this.#id),
         known: error === undefined ? value?.messages : null,
+        place: 'گفتگو',
       })
     } finally {
       if (isSameAccount()) this.#end(sent)
