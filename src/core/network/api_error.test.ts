@@ -14,6 +14,8 @@ test.each([
   ['a refusal with a request id', refusal(400, { request_id: 'r7' }), /^رد شد$/],
   ['a message that is a number', refusal(413, { message: 7 }), /^حجم فایل/],
   ['a gateway page', toApiError(502, null), /^سرویس موقت/],
+  ['a read that met a bare fault', toApiError(500, null), /کار شما انجام نشد/],
+  ['a write that met one, and may be done', toApiError(500, null, true), /^مشکلی از سمت ما پیش آمد\. /],
   ['an unlisted status', toApiError(418, null), /^درخواست انجام نشد/],
   ['a ready sentence', new AppException('پاسخ سرور ناقص بود'), /^پاسخ سرور ناقص بود$/],
   ['a Persian error', new Error('Bad state: نشد'), /^نشد$/],

@@ -5,7 +5,8 @@ import { isJsonObject } from './json'
 export const NETWORK_MESSAGE = 'ارتباط با سرور برقرار نشد. اتصال اینترنت را بررسی کنید'
 export const SESSION_ENDED_MESSAGE = 'نشست شما تمام شده است. دوباره وارد شوید'
 const SERVER_MESSAGE = 'مشکلی از سمت ما پیش آمد و کار شما انجام نشد. چند دقیقه بعد دوباره تلاش کنید'
-const DOUBT_MESSAGE = 'مشکلی از سمت ما پیش آمد و معلوم نیست کار شما انجام شده است یا نه. چند دقیقه بعد دوباره تلاش کنید'
+/** It may have been done all the same. */
+const WRITE_MESSAGE = 'مشکلی از سمت ما پیش آمد. چند دقیقه بعد دوباره تلاش کنید'
 const REQUEST_MESSAGE = 'درخواست انجام نشد. اطلاعات واردشده را بررسی کنید و دوباره تلاش کنید'
 const SLOW_MESSAGE = 'پاسخ سرور خیلی طول کشید. چند لحظه بعد دوباره تلاش کنید'
 const UNAVAILABLE_MESSAGE = 'سرویس موقتاً در دسترس نیست. چند دقیقه بعد دوباره تلاش کنید'
@@ -95,7 +96,7 @@ export function toApiError(statusCode: number, body: unknown, isWrite = false): 
       requestId: typeof requestId === 'string' ? requestId : null,
     })
   }
-  const faultMessage = isWrite ? DOUBT_MESSAGE : SERVER_MESSAGE
+  const faultMessage = isWrite ? WRITE_MESSAGE : SERVER_MESSAGE
   const fallback = STATUS_MESSAGES[statusCode] ?? (statusCode < 500 ? REQUEST_MESSAGE : faultMessage)
   return new ApiError({ statusCode, code: UNKNOWN_ERROR, message: fallback })
 }

@@ -55,8 +55,9 @@ export function ContactEditor({ contact }: { contact: Contact }) {
       pop(saved)
     } catch (error) {
       if (!nav.isInSight(key)) toast.error(failureLine('مخاطب', 'ذخیره نشد', error))
-      const title = error instanceof InDoubt ? '' : 'ذخیره نشد: '
-      setProblem(`${title}${actionableMessage(error)} ورودی‌های شما حفظ شده‌اند؛ دوباره ذخیره کنید.`)
+      const kept = `${actionableMessage(error)} ورودی‌های شما حفظ شده‌اند`
+      // A doubt says itself what to do.
+      setProblem(error instanceof InDoubt ? `${kept}.` : `ذخیره نشد: ${kept}؛ دوباره ذخیره کنید.`)
       setSaving(false)
     }
   }
