@@ -7,7 +7,6 @@ import { postStudioApiProvider } from './post_studio_api'
 interface Write {
   name: string
   subject: string
-  known?: readonly ScheduledPost[]
 }
 
 /** Makes a draft once. */
