@@ -186,17 +186,17 @@ export class MessageFormController extends Store<MessageFormState> {
       await sendSurely(this.#container, 'تغییرات', () => api.saveRule(rule.id, body))
       return 'قانون ویرایش شد.'
     }
+    const reachesSubscribers = enabled && BOT_PLATFORMS.some(platform => platforms.includes(platform))
     await sendOnce(this.#container, {
       name: 'قانون',
       subject: 'rule',
       body,
-      isFinal: false,
+      isFinal: reachesSubscribers,
       send: body => api.saveRule(null, body),
       mark: [body.keyword, body.reply, body.listing_id],
       markOf: ({ keyword, reply, listingId }) => [keyword, reply, listingId],
       read: () => api.rules(),
     })
-    const reachesSubscribers = enabled && BOT_PLATFORMS.some(platform => platforms.includes(platform))
     if (!reachesSubscribers) return 'قانون ساخته شد.'
     this.#container.invalidate(broadcastsProvider)
     return 'قانون ساخته شد؛ در صورت وجود مشترک فعلی، پیام آن در صف ارسال قرار گرفت.'
