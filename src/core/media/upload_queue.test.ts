@@ -17,25 +17,28 @@ function start(upload: (name: string) => Promise<string>) {
   return { owner, onUploaded, queue: new UploadQueue({ owner, upload: send, onUploaded, onChanged() {} }) }
 }
 
+const noReply = new ApiError({ statusCode: 0, code: 'any', message: '' })
+
 test.each([
-  ['a dead line', wrapped(new TransportError('No reply'), true), 'waits'],
-  ['a refresh of the token that was cut', new ApiError({ statusCode: 0, code: 'any', message: '' }), 'waits'],
-  ["a gateway's page", toApiError(502, null), 'waits'],
+  ['a dead line', wrapped(noReply, true), 'waits with the next'],
+  ['a refresh of the token that was cut', noReply, 'waits with the next'],
+  ["a gateway's 502", toApiError(502, null), 'waits with the next'],
+  ['a 500 without a word', wrapped(toApiError(500, null), true), 'waits'],
+  ["a hotel's sign-in page", toApiError(403, null), 'waits'],
+  ['a script that did not come', wrapped(new TransportError('No reply'), true), 'waits'],
   ["the server's own 503", wrapped(ownWords(503), true), 'can be sent again'],
   ["the server's own 500", ownWords(500), 'can be sent again'],
   ["the server's own 413", ownWords(413), 'is gone'],
+  ["a gateway's 413", toApiError(413, null), 'is gone'],
   ["the app's own refusal", new AppException('فقط MP4'), 'is gone'],
 ])('after %s a file %s', async (_, error, fate) => {
   const upload = vi.fn(async (name: string) => name).mockRejectedValueOnce(error)
   const { queue, onUploaded } = start(upload)
   const [first, second] = [photo('a.jpg'), photo('b.jpg')]
   await queue.pick(async () => [first, second])
-  expect(queue.state).toEqual({
-    progress: null,
-    waiting: fate === 'waits' ? [first, second] : [],
-    refused: fate === 'can be sent again' ? [first] : [],
-    error,
-  })
+  const waiting = { 'waits with the next': [first, second], waits: [first] }[fate] ?? []
+  const refused = fate === 'can be sent again' ? [first] : []
+  expect(queue.state).toEqual({ progress: null, waiting, refused, error })
   await queue.send()
   expect(onUploaded.mock.calls.flat().sort()).toEqual(fate === 'is gone' ? ['b.jpg'] : ['a.jpg', 'b.jpg'])
   for (const { path } of [first, second]) expect(() => files.read(path)).toThrow()

@@ -1,7 +1,7 @@
 import { TransportError } from '~/platform/network/http'
 import type { Lifetime } from '~/platform/state/latest'
 import { files } from '~/platform/storage/files'
-import { ApiError, isUnanswered } from '../network/api_error'
+import { ApiError, isOutOfReach, UNKNOWN_ERROR } from '../network/api_error'
 import { MediaUploadException } from './media_upload_exception'
 import type { PickedMedia } from './profile_media_service'
 import type { SendOptions } from './send_media'
@@ -69,7 +69,10 @@ export class UploadQueue<Uploaded> {
     this.#set({ error: undefined })
     this.#isSending = true
     const onProgress = (progress: number) => this.#set({ progress })
-    for (let [file] = this.state.waiting; file; [file] = this.state.waiting) {
+    const tried = new Set<PickedMedia>()
+    const next = () => this.state.waiting.find(file => !tried.has(file))
+    for (let file = next(); file; file = next()) {
+      tried.add(file)
       onProgress(0)
       try {
         const uploaded = await upload(file, { onProgress, cancelToken })
@@ -78,8 +81,9 @@ export class UploadQueue<Uploaded> {
         onUploaded(uploaded)
       } catch (error) {
         this.#fail(error)
-        if (cancelToken.aborted || isHeldBack(error)) break
-        this.#settle(file, isFaultOfServer(error) ? [file] : [])
+        const cause = error instanceof MediaUploadException ? error.cause : error
+        if (cancelToken.aborted || isOutOfReach(cause)) break
+        if (!isHeldBack(cause)) this.#settle(file, isFaultOfServer(error) ? [file] : [])
       }
     }
     this.#isSending = false
@@ -114,11 +118,13 @@ export class UploadQueue<Uploaded> {
   }
 }
 
-/** Nobody has looked at the file: no answer came, not even to a refresh of the token, or no script to prepare it. */
-function isHeldBack(error: unknown): boolean {
-  const cause = error instanceof MediaUploadException ? error.cause : error
-  const hasNoReply = cause instanceof ApiError && cause.statusCode === 0
-  return hasNoReply || isUnanswered(cause) || cause instanceof TransportError
+/**
+ * Nobody has looked at the file: no answer came, not even to a refresh of the token, or a page that is not our server's,
+ * such as a hotel's sign-in; or no script to prepare it. Only a gateway that finds it too large has the last word.
+ */
+function isHeldBack(cause: unknown): boolean {
+  if (!(cause instanceof ApiError)) return cause instanceof TransportError
+  return cause.statusCode === 0 || (cause.code === UNKNOWN_ERROR && cause.statusCode !== 413)
 }
 
 function isFaultOfServer(error: unknown): boolean {
