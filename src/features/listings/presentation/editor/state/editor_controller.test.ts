@@ -372,6 +372,19 @@ test('videos that are no MP4 neither hold the listing nor take the place of othe
   expect([await editor.publish(), newListings()]).toMatchObject([true, [{ media: [{ kind: 'video' }] }]])
 })
 
+test('a video that the phone hands over during another upload joins the listing', async () => {
+  const { editor, switches } = await openEditor()
+  const held = switches.holdNext('POST /media')
+  vi.spyOn(picker, 'pick')
+    .mockImplementationOnce(() => held.reached.then(() => files.add('late.mp4', sampleVideo())))
+    .mockResolvedValueOnce(files.add('early.mp4', sampleVideo()))
+  const [late, early] = [editor.media.pick('video'), editor.media.pick('video')]
+  await late
+  held.release()
+  await early
+  expect(editor.form.media).toHaveLength(2)
+})
+
 test.each([
   ['camera', 'image', 15],
   ['video', 'video', 2],

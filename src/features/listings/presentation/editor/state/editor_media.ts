@@ -2,7 +2,6 @@ import { type MediaKind, mimeFromPath } from '~/core/media/media_rules'
 import { UploadQueue } from '~/core/media/upload_queue'
 import { AppException } from '~/core/network/api_error'
 import type { Lifetime } from '~/platform/state/latest'
-import { files } from '~/platform/storage/files'
 import type { ListingMediaService } from '../../../data/listing_media_service'
 import type { ListingForm } from '../../../domain/listing_form'
 import type { ListingMedia } from '../../../domain/listing_models'
@@ -47,9 +46,7 @@ export class EditorMedia {
       const refusal = listingMediaCountError([...this.#items, ...this.uploads.state.waiting, { kind }])
       if (refusal) throw new AppException(refusal)
       const path = await (source === 'video' ? this.#service.pickVideo() : this.#service.pick(source === 'camera'))
-      if (path !== null && this.#editor.canAct) return { path, kind: kindOf(path) }
-      if (path !== null) files.free(path)
-      return null
+      return path === null ? null : { path, kind: kindOf(path) }
     })
   }
 
