@@ -43,14 +43,15 @@ export function ReferenceCard({ form, limit, canEdit }: ReferenceCardProps) {
   }))
   const count = references.length
   const [uploading, unsent] = isUploading ? [waiting, 0] : [0, waiting]
+  const free = limit - count - waiting
 
   async function addReferences() {
-    const subtitle = `تا ${toPersianDigits(limit - count)} عکس دیگر می‌توانید اضافه کنید.`
+    const subtitle = `تا ${toPersianDigits(free)} عکس دیگر می‌توانید اضافه کنید.`
     const source = await showZMenuSheet<MediaSource>(nav, { title: 'افزودن عکس مرجع', subtitle, items: SOURCES })
     if (source) await form.pick(limit, source)
   }
 
-  const onAdd = canEdit ? addReferences : null
+  const onAdd = canEdit && free > 0 ? addReferences : null
   const onRestore = canEdit ? form.restoreReference : null
   return (
     <ZCard>
@@ -72,7 +73,7 @@ export function ReferenceCard({ form, limit, canEdit }: ReferenceCardProps) {
               {Array.from({ length: uploading }, (_, index) => (
                 <span key={index} aria-busy className="z-skeleton-bones aspect-square rounded-md" />
               ))}
-              {count + uploading < limit && <AddTile onTap={onAdd} />}
+              {free > 0 && <AddTile onTap={onAdd} />}
             </div>
             <p className="text-body-small">عکس‌های واضح از چهره و زاویه‌های نزدیک، نتیجهٔ بهتری می‌دهند.</p>
           </>
