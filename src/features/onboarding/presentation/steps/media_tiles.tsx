@@ -6,6 +6,7 @@ import { FieldMessage } from '~/design_system/fields/field_message'
 import { useNavigator } from '~/platform/navigation/page'
 import IconCamera from '~icons/ic/outline-videocam'
 import { SERVER_KEYS } from '../../domain/profile_form'
+import { isBusy } from '../wizard_state'
 import type { StepProps } from './step_props'
 
 export function MediaTiles(props: StepProps) {
@@ -39,7 +40,7 @@ export function MediaTiles(props: StepProps) {
         label="ضبط معرفی با متن راهنما"
         icon={IconCamera}
         expand
-        onPressed={state.isSaving ? null : recordIntro}
+        onPressed={isBusy(state) ? null : recordIntro}
       />
     </div>
   )
