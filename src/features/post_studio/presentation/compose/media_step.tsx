@@ -1,4 +1,5 @@
 import { canSendAgain } from '~/core/media/upload_queue'
+import { errorMessage } from '~/core/network/api_error'
 import { percentText } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZCollapse } from '~/design_system/motion/z_collapse'
@@ -16,6 +17,9 @@ export function ComposeMediaStep({ media, state, isEditable }: StepProps) {
   const { form, uploads, problems } = state
   const isUploading = uploads.progress !== null
   const canChange = isEditable && !isUploading
+  const hasFile = canSendAgain(uploads)
+  // A later file that arrives takes the problem away, but not the one that still waits.
+  const problem = problems.media ?? (hasFile ? errorMessage(uploads.error) : undefined)
   return (
     <div data-problem="media">
       <ComposeSection
@@ -39,7 +43,7 @@ export function ComposeMediaStep({ media, state, isEditable }: StepProps) {
           <ZCollapse open={isUploading} className="pt-3">
             {uploads.progress !== null && <UploadProgress progress={uploads.progress} />}
           </ZCollapse>
-          <ZCollapse open={canSendAgain(uploads)} className="flex flex-col gap-1 pt-3">
+          <ZCollapse open={hasFile} className="flex flex-col gap-1 pt-3">
             <ZButton
               label="تلاش دوباره برای بارگذاری"
               icon={IconRefresh}
@@ -49,8 +53,8 @@ export function ComposeMediaStep({ media, state, isEditable }: StepProps) {
             />
             <ZButton label="حذف رسانه" variant="ghost" expand onPressed={isEditable ? media.giveUpUploads : null} />
           </ZCollapse>
-          <ZCollapse open={problems.media !== undefined} className="pt-3">
-            <FieldProblem message={problems.media} />
+          <ZCollapse open={problem !== undefined} className="pt-3">
+            <FieldProblem message={problem} />
           </ZCollapse>
           {form.media.length === 0 && !isUploading && (
             <p className="mt-3 flex gap-1.5 text-body-small">
