@@ -83,7 +83,7 @@ async function attempt<Body, Made, Trace extends { readonly id: string }>(
   const isSame = last?.content === fingerprintOf(body)
   // Anything else that differs is simply another.
   if (last && (isSame || isFinal)) {
-    const earlier = await findLast(last)
+    const earlier = await findLate(last.atMs, () => look(last))
     if (earlier && !isSame) throw settle(new AppException(`${seemsMade(`${name} قبلی`, whereabouts)} ${WANTED}`))
     if (earlier) return settle(earlier)
     if (!isSameAccount()) throw new AppException(ACCOUNT_CHANGED)
@@ -136,15 +136,6 @@ async function attempt<Body, Made, Trace extends { readonly id: string }>(
     }
   }
 
-  /** A slow server gets its time before anything is sent again. */
-  async function findLast(request: UnsettledRequest): Promise<Trace | undefined> {
-    const made = await look(request)
-    const restMs = request.atMs + MAX_WORK_MS - Date.now()
-    if (made || restMs <= 0) return made
-    await new Promise(resolve => setTimeout(resolve, Math.min(restMs, LOOK_PAUSE_MS)))
-    return findLast(request)
-  }
-
   /** She may have left the page, and would never press again. */
   function tellOnceConnected(open: UnsettledRequest) {
     const isOpen = () => container.read(unsettledRequestsProvider).find(subject) === open
@@ -156,6 +147,15 @@ async function attempt<Body, Made, Trace extends { readonly id: string }>(
       ZToast.info(seemsMade(name, whereabouts))
     })
   }
+}
+
+/** Looks for what was sent at `sentAtMs`. A slow server gets its time before anything is sent again. */
+export async function findLate<T>(sentAtMs: number, find: () => Promise<T | undefined>): Promise<T | undefined> {
+  const made = await find()
+  const restMs = sentAtMs + MAX_WORK_MS - Date.now()
+  if (made || restMs <= 0) return made
+  await new Promise(resolve => setTimeout(resolve, Math.min(restMs, LOOK_PAUSE_MS)))
+  return findLate(sentAtMs, find)
 }
 
 /** `known` and `read` of a list that a provider holds: to look for a lost write then also brings the page up to date. */
