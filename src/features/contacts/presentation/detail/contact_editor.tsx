@@ -55,9 +55,12 @@ export function ContactEditor({ contact }: { contact: Contact }) {
       pop(saved)
     } catch (error) {
       if (!nav.isInSight(key)) toast.error(failureLine('مخاطب', 'ذخیره نشد', error))
-      const kept = `${actionableMessage(error)} ورودی‌های شما حفظ شده‌اند`
-      // A doubt says itself what to do.
-      setProblem(error instanceof InDoubt ? `${kept}.` : `ذخیره نشد: ${kept}؛ دوباره ذخیره کنید.`)
+      const reason = actionableMessage(error)
+      setProblem(
+        error instanceof InDoubt
+          ? `${reason} ورودی‌های شما حفظ شده‌اند.`
+          : `ذخیره نشد: ${reason} ورودی‌های شما حفظ شده‌اند؛ دوباره ذخیره کنید.`,
+      )
       setSaving(false)
     }
   }
