@@ -1,5 +1,5 @@
-import { toIranMobile } from '../../src/core/utils/mobile'
-import { searchKey } from '../../src/core/utils/search'
+import { formatPhone, toIranMobile } from '../../src/core/utils/mobile'
+import { matchesSearch } from '../../src/core/utils/search'
 import { type Body, objectsOf, textOf, textsOf } from '../api'
 import type { StoredListing } from '../listings/listing'
 
@@ -64,13 +64,13 @@ const collator = new Intl.Collator('fa')
 
 /** `contacts` are newest first. */
 export function findContacts(contacts: readonly StoredContact[], query: Body): StoredContact[] {
-  const search = searchKey(textOf(query.q))
+  const search = textOf(query.q)
   const category = textOf(query.property_category)
   const found = contacts.filter(
     contact =>
       (!query.crm_type || contact.crm_type === query.crm_type) &&
       (!category || contact.property_categories.includes(category)) &&
-      (!search || contact.phone.includes(search) || searchKey(nameOf(contact)).includes(search)),
+      [nameOf(contact), contact.phone, formatPhone(contact.phone)].some(text => matchesSearch(text, search)),
   )
   const sort = textOf(query.sort)
   if (sort.startsWith('name_')) found.sort((a, b) => collator.compare(nameOf(a), nameOf(b)))
