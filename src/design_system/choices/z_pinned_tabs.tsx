@@ -22,8 +22,9 @@ export function ZPinnedTabs<Id extends string>({ children, ...tabs }: ZPinnedTab
       const { bottom } = strip.current.getBoundingClientRect()
       // Not after the change: the browser would then scroll back to where the old tab was read.
       page.scrollTop -= Math.max(0, bottom - panel.current.getBoundingClientRect().top)
-      // Else a tab with little to show, or nothing yet, would let the page slide down.
-      panel.current.style.minHeight = `${page.getBoundingClientRect().bottom - bottom}px`
+      // Else a tab with little to show, or nothing yet, would let the page slide down, also when the keyboard closes.
+      const rest = innerHeight - page.getBoundingClientRect().bottom + bottom
+      panel.current.style.minHeight = `calc(100dvh - ${rest}px)`
     }
     tabs.onChanged(id)
   }

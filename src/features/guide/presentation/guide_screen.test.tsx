@@ -1,6 +1,7 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import { launcher } from '~/platform/device/launcher'
+import { frames } from '~/testing/device'
 import { button, shows, tap, textbox } from '~/testing/locators'
 import { openApp } from '~/testing/open_app'
 
@@ -51,6 +52,21 @@ test('one question is open at a time; it outlasts a search but not a change of t
   await shows('قفل امکانات یعنی چه؟')
   await chooseTab('faq')
   await expect.element(button(question)).toHaveAttribute('aria-expanded', 'false')
+})
+
+test('a tab that is chosen above the keyboard stays in its place when that closes, however little was found', async () => {
+  const { innerWidth: width, innerHeight: height } = window
+  onTestFinished(() => page.viewport(width, height))
+  await page.viewport(width, 420)
+  await openApp('/guide')
+  await search('zzz')
+  const strip = page.getByRole('tablist').element()
+  strip.closest('.scroller')?.scrollTo(0, 400)
+  await chooseTab('concepts')
+  const { top } = strip.getBoundingClientRect()
+  await page.viewport(width, 740)
+  await frames()
+  expect(strip.getBoundingClientRect().top).toBe(top)
 })
 
 test('a link stacks its page over the guide, or switches to its tab', async () => {
