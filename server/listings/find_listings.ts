@@ -1,3 +1,4 @@
+import { matchesSearch } from '../../src/core/utils/search'
 import { cityById } from '../seeds/locations'
 import type { StoredListing } from './listing'
 
@@ -15,7 +16,7 @@ const ORDERS = new Map<string | undefined, Order>([
 
 /** The listings that a query asks for, in its order. */
 export function findListings(listings: readonly StoredListing[], query: Query): StoredListing[] {
-  const words = (query.q ?? '').split(/\s+/).map(comparable).filter(Boolean)
+  const words = (query.q ?? '').split(/\s+/).filter(Boolean)
   const is = (key: 'status' | 'category' | 'deal_type', listing: StoredListing) =>
     !query[key] || query[key] === listing[key]
   const isWithin = (name: string, amount: number) =>
@@ -31,16 +32,6 @@ export function findListings(listings: readonly StoredListing[], query: Query): 
 function hasWords(listing: StoredListing, words: string[]): boolean {
   const { title, description, neighborhood, address, generic_code, tracking_code, seller_phone, city_id } = listing
   const texts = [title, description, neighborhood, address, generic_code, tracking_code, seller_phone]
-  const searched = [...texts, cityById(city_id)?.name].map(text => comparable(text ?? '')).join('\n')
-  return words.every(word => searched.includes(word))
-}
-
-/** Latin digits and Persian letters, without blanks and joiners. */
-function comparable(text: string): string {
-  return text
-    .replace(/[۰-۹٠-٩]/g, digit => String(digit.charCodeAt(0) % 16))
-    .replaceAll('\u064a', '\u06cc')
-    .replaceAll('\u0643', '\u06a9')
-    .replace(/[\s\p{Cf}]/gu, '')
-    .toLowerCase()
+  const searched = [...texts, cityById(city_id)?.name].join(' ')
+  return words.every(word => matchesSearch(searched, word))
 }
