@@ -59,13 +59,14 @@ test('a conversation is read and answered; a failed reply is told, also after go
 
   const toasts = vi.spyOn(ZToaster.instance, 'show')
   switches.dropNext(REPLY)
-  const search = switches.holdNext(MESSAGES)
+  // The open thread's own reload may take one of them.
+  const searches = [switches.holdNext(MESSAGES), switches.holdNext(MESSAGES)]
   await byId('send-reply').click()
-  await search.reached
+  await searches[0]?.reached
   nav.back()
   await expect.element(byId(`conversation:${idOf(2)}`)).toBeVisible()
   expect(nav.url).toBe('/leads?tab=inbox')
-  search.release()
+  for (const search of searches) search.release()
   await expect.poll(() => toasts.mock.lastCall?.[0]).toContain('پاسخ به سمیرا کاظمی: ')
   await byId(`conversation:${idOf(2)}`).click()
   await expect.element(byId('reply')).toHaveValue('نشانی را می‌فرستم')
