@@ -52,7 +52,6 @@ export class ListingsRepository {
     return this.#one(listingPath(id), { decode: Listing.fromJson, cancelToken })
   }
 
-  /** Creates the listing when `id` is null. Only then is it linked to the ad that it was imported from. */
   create(body: JsonObject): Promise<Listing> {
     return this.#one('/listings', { method: 'POST', body, decode: Listing.fromJson })
   }

@@ -1,4 +1,4 @@
-import { AppException, isGone, isRefusal, SESSION_ENDED_MESSAGE } from '~/core/network/api_error'
+import { AppException, isGone, isOutOfReach, isRefusal, SESSION_ENDED_MESSAGE } from '~/core/network/api_error'
 import { findLate } from '~/core/network/send_once'
 import { connectivity } from '~/platform/device/connectivity'
 import { lifecycle } from '~/platform/device/lifecycle'
@@ -57,7 +57,10 @@ export class DraftWriter {
   /** The id of the draft that `sent` has made, if any. */
   async findSent(): Promise<string | null> {
     const { sent } = this
-    const made = sent && (await findLate(this.#sentAtMs, () => this.#find(sent)))
+    // A list that is out of order must not keep her from saving, publishing and leaving.
+    const look = (form: ListingForm) =>
+      this.#find(form).catch(error => (isOutOfReach(error) ? Promise.reject(error) : undefined))
+    const made = sent && (await findLate(this.#sentAtMs, () => look(sent)))
     return made?.id ?? null
   }
 

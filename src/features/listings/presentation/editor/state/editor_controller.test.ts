@@ -114,6 +114,17 @@ describe('with the line cut', () => {
     expect(newDrafts()).toMatchObject([{ form: { title: 'خانه' } }])
   })
 
+  test('a list of drafts that is out of order keeps no listing from being published', async () => {
+    const { editor, switches, newDrafts, newListings } = await openEditor()
+    editor.change('title', 'ویلا')
+    switches.dropNext('POST /listing-drafts')
+    switches.failNext('GET /listing-drafts')
+    switches.failNext('GET /listing-drafts')
+    expect(await editor.flush()).toBe(false)
+    passWorkTime()
+    expect([await editor.publish(), newDrafts(), newListings().length]).toEqual([true, [], 1])
+  })
+
   test('a listing in doubt is there once, and takes the title that she has mended since', async () => {
     const { editor, switches, newListings } = await openEditor()
     editor.change('title', 'ویلا')
