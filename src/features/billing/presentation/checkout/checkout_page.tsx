@@ -71,11 +71,17 @@ export function CheckoutPage({ goods, target }: { goods: Goods; target: BankTran
     goods.kind === 'credit' && !orderId && work !== 'submitting',
   )
 
-  /** Billing opens anew in the More tab. The page beneath stands at the pay button, or covers a tab that was locked. */
+  /**
+   * Billing opens anew in the More tab. The page beneath stands at the pay button, or covers a tab that was locked;
+   * another may stand at that button in the More tab.
+   */
   function finish() {
     const { nav } = page
+    const leaveBilling = () => pathOf(nav.url) === '/billing' && nav.back()
     page.pop()
-    if (pathOf(nav.url) === '/billing') nav.back()
+    leaveBilling()
+    nav.show('more')
+    leaveBilling()
     nav.go(backLocation, page.key)
   }
 
