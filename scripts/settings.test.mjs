@@ -1,12 +1,16 @@
 import { expect, test } from 'vitest'
-import { allowedHosts } from './content_security_policy.ts'
+import { allowedHosts, checkSettings } from './settings.ts'
 
 const settings = {
   VITE_API_BASE_URL: 'https://api.example/v1',
   VITE_PUBLIC_SITE_URL: 'https://www.example',
   VITE_PANEL_URL: 'https://web.example:8443/fa/',
   VITE_ALLOWED_HOSTS: 'https://media.example https://*.media.example',
+  VITE_DIVAR_IMAGE_HOST: 'ads.example',
   VITE_FIREBASE_APP_ID: '1:2:web:3',
+  VITE_FIREBASE_API_KEY: 'key',
+  VITE_FIREBASE_PROJECT_ID: 'panel',
+  VITE_FIREBASE_SENDER_ID: '2',
 }
 
 test.each([
@@ -14,6 +18,7 @@ test.each([
     'the known hosts join those that are listed',
     {},
     'https://media.example https://*.media.example https://api.example https://web.example:8443 ' +
+      'https://ads.example https://*.ads.example ' +
       'https://firebaseinstallations.googleapis.com https://fcmregistrations.googleapis.com',
   ],
   ['an empty list allows all', { VITE_ALLOWED_HOSTS: '' }, '*'],
@@ -23,6 +28,7 @@ test.each([
       VITE_API_BASE_URL: '/v1',
       VITE_PANEL_URL: '',
       VITE_ALLOWED_HOSTS: 'http://localhost:*',
+      VITE_DIVAR_IMAGE_HOST: '',
       VITE_FIREBASE_APP_ID: '',
     },
     'http://localhost:*',
@@ -32,14 +38,32 @@ test.each([
 })
 
 test.each([
+  ['VITE_API_BASE_URL', 'https://API.example:8443/panel/v1/'],
+  ['VITE_API_BASE_URL', 'http://127.0.0.1:8080/v1'],
+  ['VITE_PUBLIC_SITE_URL', 'https://املاک.example/fa'],
+  ['VITE_ALLOWED_HOSTS', ' *.media.example  https://cdn.example/ http://localhost:* '],
+  ['VITE_TELEMARKETING_PHONES', '09120000101, 09120000102'],
+])('%s=%s is taken', (name, value) => {
+  checkSettings({ ...settings, [name]: value })
+})
+
+test.each([
   ['VITE_API_BASE_URL', 'api.example/v1'],
   ['VITE_API_BASE_URL', 'http://api.example/v1'],
   ['VITE_API_BASE_URL', 'https://api.example'],
+  ['VITE_API_BASE_URL', 'https://api.example/V1'],
   ['VITE_PUBLIC_SITE_URL', 'www.example'],
+  ['VITE_PUBLIC_SITE_URL', 'https://www.example/agent/'],
   ['VITE_PANEL_URL', 'web.example'],
+  ['VITE_PANEL_URL', 'https://web.example,'],
   ['VITE_ALLOWED_HOSTS', 'https://media.example/uploads'],
   ['VITE_ALLOWED_HOSTS', 'https://media.example, https://cdn.example'],
+  ['VITE_ALLOWED_HOSTS', 'https://*media.example'],
   ['VITE_ALLOWED_HOSTS', "https://media.example; script-src 'unsafe-inline'"],
+  ['VITE_DIVAR_WEB_HOST', 'https://ads.example'],
+  ['VITE_TELEMARKETING_PHONES', '0912 000 0101'],
+  ['VITE_BANK_CARD_NUMBER', '6037-9900-0000-0000'],
+  ['VITE_FIREBASE_API_KEY', ''],
 ])('%s=%s is refused by name', (name, value) => {
-  expect(() => allowedHosts({ ...settings, [name]: value })).toThrow(name)
+  expect(() => checkSettings({ ...settings, [name]: value })).toThrow(name)
 })
