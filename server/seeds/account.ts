@@ -1,4 +1,5 @@
 import { type Clock, DAY_MS, isoTime, storeOf } from '../store'
+import { portraitPath } from './files'
 
 export const TERMS_VERSION = '2026-10-16'
 /** Of every seeded account that has one. */
@@ -90,6 +91,7 @@ export function seedAccounts(clock: Clock): Account[] {
       city: 'تهران',
       neighborhoods: ['پونک', 'شهرک غرب', 'مرزداران'].map(area => ({ name: area, description: null })),
       phone: account.mobile,
+      avatar_url: persona === 'main' ? portraitPath(0) : null,
       bio: 'ده سال است در غرب تهران خانه می‌فروشم و اجاره می‌دهم.',
       is_published: true,
     }

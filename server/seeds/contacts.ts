@@ -1,4 +1,5 @@
 import type { StoredContact } from '../contacts/contact'
+import type { StoredListing } from '../listings/listing'
 import { DAY_MS, HOUR_MS, isoTime, repeatableChance } from '../store'
 import { type Account, type Persona, perAccount } from './account'
 import { seededListingsOf } from './listings'
@@ -14,11 +15,17 @@ const LAST_NAMES = [
   'فراهانی', 'طاهری', 'امینی', 'زمانی', 'باقری', 'رحیمی‌نژاد',
 ]
 
-const KINDS: Pick<StoredContact, 'crm_type' | 'property_categories' | 'notes'>[] = [
+type Kind = Pick<StoredContact, 'crm_type' | 'property_categories' | 'notes'> & {
+  seeks?: (listing: StoredListing) => boolean
+}
+
+const KINDS: Kind[] = [
   {
     crm_type: 'potential_buyer',
     property_categories: ['residential_sale'],
     notes: 'دوخوابه با پارکینگ در پونک می‌خواهد.',
+    seeks: ({ category, neighborhood, rooms, amenities }) =>
+      category === 'residential_sale' && neighborhood === 'پونک' && rooms === 2 && amenities.includes('parking'),
   },
   { crm_type: 'owner', property_categories: [], notes: 'بازدید فقط عصرها و با هماهنگی قبلی.' },
   { crm_type: 'past_client', property_categories: ['residential_rent'], notes: 'قراردادش شهریور تمام می‌شود.' },
@@ -27,6 +34,7 @@ const KINDS: Pick<StoredContact, 'crm_type' | 'property_categories' | 'notes'>[]
     crm_type: 'potential_buyer',
     property_categories: ['construction'],
     notes: 'سازنده است؛ زمین بالای ۳۰۰ متر می‌خواهد.',
+    seeks: ({ property_type, area }) => property_type === 'land_old' && area > 300,
   },
   { crm_type: 'past_client', property_categories: [], notes: '' },
   { crm_type: 'unknown', property_categories: [], notes: '' },
@@ -44,10 +52,12 @@ const COUNTS: Partial<Record<Persona, number>> = { main: 250, newcomer: 0 }
 export function inventContacts(account: Account, count: number): StoredContact[] {
   const { oneOf, between } = repeatableChance(count)
   const listings = seededListingsOf(account)
+  const active = listings.filter(({ status }) => status === 'active')
   const sellers = [...new Set(listings.map(listing => listing.seller_phone))].filter(Boolean)
   return Array.from({ length: count }, (_, index) => {
-    const kind = structuredClone(KINDS[index % KINDS.length])
-    const seller = kind?.crm_type === 'owner' ? sellers.shift() : null
+    const { seeks, ...kind } = KINDS[index % KINDS.length] as Kind
+    const seller = kind.crm_type === 'owner' ? sellers.shift() : null
+    const wanted = seeks && active.find(seeks)
     const created = isoTime(account.clock.now() - (index + 1) * 9 * HOUR_MS)
     return {
       id: `${account.persona}-contact-${index + 1}`,
@@ -56,11 +66,8 @@ export function inventContacts(account: Account, count: number): StoredContact[]
       phone:
         seller ??
         `09${oneOf(['12', '19', '36'])}${between(100, 999)}${String((index * 3571 + 2468) % 10_000).padStart(4, '0')}`,
-      crm_type: 'unknown',
-      notes: '',
-      property_categories: [],
-      ...kind,
-      seekerOf: kind?.crm_type === 'potential_buyer' ? listings.slice(index, index + 1).map(({ id }) => id) : [],
+      ...structuredClone(kind),
+      seekerOf: wanted ? [wanted.id] : [],
       sms_consent: index % 3 === 0,
       source: seller ? 'listing' : oneOf(['manual', 'import']),
       created_at: created,

@@ -22,7 +22,8 @@ export interface Conversation {
   messages: Message[]
 }
 
-const COUNTS: Partial<Record<Persona, number>> = { main: 64, newcomer: 0 }
+/** The basic plan has no inbox. */
+const COUNTS: Partial<Record<Persona, number>> = { main: 64, basicPlan: 0, newcomer: 0 }
 
 const FIRST_NAMES = 'علی سمیرا رضا نگار مهدی الهام حسین مریم امیر پریسا سعید شیرین کامران'.split(' ')
 const LAST_NAMES = 'رضایی کاظمی احمدی محمدی شریفی نوری اکبری صادقی توکلی رستمی جعفری'.split(' ')

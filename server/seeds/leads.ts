@@ -1,6 +1,8 @@
+import { nameOf } from '../contacts/contact'
 import type { Job } from '../jobs'
 import { DAY_MS, HOUR_MS, isoTime } from '../store'
 import { perAccount } from './account'
+import { contactsOf } from './contacts'
 import { conversationsOf } from './conversations'
 import { seededListingsOf } from './listings'
 
@@ -104,13 +106,14 @@ const ODD_LEADS: Record<number, Partial<Lead>> = {
 }
 
 /** Newest first: the customers of the conversations that are leads. Some of them filled in the site's form before. */
-export const leadsOf = perAccount((account): Lead[] =>
-  conversationsOf(account)
+export const leadsOf = perAccount((account): Lead[] => {
+  const phones = new Map(contactsOf(account).map(contact => [nameOf(contact), contact.phone]))
+  return conversationsOf(account)
     .filter(({ is_lead }) => is_lead)
     .map(({ customer_name, platform, created_at, messages }, index) => ({
       id: `${account.persona}-lead-${index + 1}`,
       full_name: customer_name,
-      phone: `0912${3410276 + index * 171_317}`,
+      phone: phones.get(customer_name) ?? `0912${3410276 + index * 171_317}`,
       stage: STAGES[(index + 1 + (index >> 3)) % STAGES.length] as string,
       source: index % 3 === 1 ? 'landing' : platform,
       intent: INTENTS[index % INTENTS.length] as string,
@@ -118,5 +121,5 @@ export const leadsOf = perAccount((account): Lead[] =>
       created_at,
       last_touch_at: index % 3 === 2 ? null : (messages.at(-1)?.created_at ?? null),
       ...ODD_LEADS[index],
-    })),
-)
+    }))
+})

@@ -53,6 +53,10 @@ const LATEST: [hoursAgo: number, kind: string, title: string, body: string, rest
 const UNREAD = 4
 const MAX_COUNT = 45
 
+/** Only the main account makes videos and buys credits, and it pays by the year already. */
+const concerns = ({ persona }: Account, kind: string) =>
+  persona === 'main' ? kind !== 'promo' : ['system', 'promo'].includes(kind)
+
 /** What the account's customers, posts and reminders have told. */
 function pastEvents(account: Account): Event[] {
   const messages = conversationsOf(account).flatMap(conversation => {
@@ -77,16 +81,18 @@ function pastEvents(account: Account): Event[] {
 /** Newest first. None is both important and unread: that would raise a dialog at every start. */
 export const notificationsOf = perAccount((account, clock): Notification[] => {
   if (account.persona === 'newcomer') return []
-  const latest = LATEST.map(([hoursAgo, kind, title, body, rest]): Event => {
-    return { kind, title, body, created_at: isoTime(clock.now() - hoursAgo * HOUR_MS), ...rest }
-  })
+  const latest = LATEST.filter(([, kind]) => concerns(account, kind)).map(
+    ([hoursAgo, kind, title, body, rest]): Event => {
+      return { kind, title, body, created_at: isoTime(clock.now() - hoursAgo * HOUR_MS), ...rest }
+    },
+  )
   return [...latest, ...pastEvents(account)]
     .sort((a, b) => Date.parse(b.created_at) - Date.parse(a.created_at))
     .slice(0, MAX_COUNT)
     .map((event, index) => ({
       ...BLANK_NOTIFICATION,
       id: `${account.persona}-${index + 1}`,
-      read: index >= UNREAD,
+      read: index >= UNREAD || event.important === true,
       ...event,
     }))
 })

@@ -53,7 +53,13 @@ export interface Subscription {
   smsUsed: number
 }
 
-const TRIAL: Partial<Subscription> = { isTrial: true, source: null, billingCycle: null, features: { tour_3d: false } }
+const TRIAL: Partial<Subscription> = {
+  isTrial: true,
+  source: null,
+  billingCycle: null,
+  features: { tour_3d: false },
+  purchased: 30,
+}
 
 const BY_PERSONA: Record<Persona, Partial<Subscription> & { daysLeft: number }> = {
   main: { planId: 'summit', billingCycle: 'yearly', daysLeft: 18, monthlyUsed: 760, purchased: 1500, smsUsed: 140 },

@@ -2,8 +2,6 @@ import { perAccount } from './account'
 
 /** As "/social/accounts" sends them. */
 export const socialAccountsOf = perAccount(({ persona }): { platform: string; status: string }[] => {
-  if (persona === 'newcomer') return []
-  const telegram = { platform: 'telegram', status: 'connected' }
-  if (persona !== 'main') return [telegram]
-  return [telegram, { platform: 'bale', status: 'connected' }]
+  const platforms = persona === 'newcomer' ? [] : ['telegram', 'bale']
+  return platforms.map(platform => ({ platform, status: 'connected' }))
 })

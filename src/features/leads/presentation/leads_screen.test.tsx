@@ -411,7 +411,7 @@ test('the funnel works without the inbox; a lock that comes while its sheet is o
   })
   await sees('دسترسی به این بخش بسته است')
   await byId('tab-funnel').click()
-  await byId('lead-search').fill('۳۴۱۰۲۷۶')
+  await byId('lead-search').fill('۹۵۹۲۴۶۸')
   await expect.element(byId('stage-all')).toHaveTextContent('همه (۲۸)')
   await sees('۱ سرنخ')
   await byId('stage:main-lead-1').click()

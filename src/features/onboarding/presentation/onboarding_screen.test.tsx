@@ -26,7 +26,9 @@ import {
 const BAD_PHONE = 'شماره موبایل معتبر نیست'
 
 async function openWizard(step = 1, profile: Partial<Profile> = {}) {
-  const app = await openApp('/onboarding', { prepare: (_, account) => Object.assign(account.profile, profile) })
+  const app = await openApp('/onboarding', {
+    prepare: (_, account) => Object.assign(account.profile, { avatar_url: null }, profile),
+  })
   await isOnStep(step)
   return { ...app, sent: (path: string) => app.server.received(`PATCH ${path}`).map(call => call.body) }
 }
