@@ -11,7 +11,7 @@ const SCREENS = [
   ({ openTab }) => openTab('فایلینگ'),
   async ({ openTab, part }) => {
     await openTab('سرنخ‌ها')
-    await part('conversation:main-conversation-1').click()
+    await part('conversation:main-conversation-4').click()
     await part('messages').waitFor()
   },
   async ({ page, part, role }) => {
