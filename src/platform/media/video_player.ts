@@ -97,8 +97,12 @@ export class VideoPlayer {
   /** A video that has ended starts over. */
   readonly play = (): void => {
     if (lifecycle.state === 'hidden') this.#playsOnReturn = true
-    // An interrupted or refused start leaves it paused, and a broken file reports itself by its "error" event.
-    else this.#video?.play().catch(() => {})
+    else {
+      // By itself it would start over only once the browser has noticed the end, which takes a slow phone a while.
+      if (this.state.isEnded) this.seek(0)
+      // An interrupted or refused start leaves it paused, and a broken file reports itself by its "error" event.
+      this.#video?.play().catch(() => {})
+    }
   }
 
   readonly pause = (): void => {
