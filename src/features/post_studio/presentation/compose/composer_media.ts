@@ -39,13 +39,14 @@ export class ComposerMedia {
     this.#composer = composer
     this.uploads = new UploadQueue({
       owner: composer,
-      upload(file, options) {
-        composer.edit({}, 'media')
+      upload: (file, options) => {
+        // What another file of the same round was refused for stays.
+        if (this.uploads.state.error === undefined) composer.edit({}, 'media')
         return uploadPostMedia(composer.container, file, options)
       },
       onUploaded: added => {
         if (!this.#canApply) return
-        this.#setMedia([...this.#media, added])
+        composer.edit({ media: [...this.#media, added] })
         haptics.play('selection')
         ZToast.success('رسانه بارگذاری شد')
       },
