@@ -115,6 +115,19 @@ test('a server that is still at work when the line is cut gets its time before t
   vi.useRealTimers()
 })
 
+test('a clock that is set back after a lost answer holds up the next press no longer', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true })
+  const { switches, send } = start()
+  switches.dropNext(SEND)
+  expect(await send('a')).toBe(NETWORK_MESSAGE)
+  vi.setSystemTime(Date.now() - 60 * MINUTE_MS)
+  const again = vi.fn()
+  void send('a').then(again)
+  await vi.advanceTimersByTimeAsync(16_000)
+  expect(again).toHaveBeenCalledWith('a')
+  vi.useRealTimers()
+})
+
 test.each<[string, 'send' | 'pay', string, (app: ReturnType<typeof start>) => unknown, number]>([
   ['the same once more is found', 'send', 'a', () => {}, 1],
   ['other words are another write', 'send', 'b', () => {}, 2],
