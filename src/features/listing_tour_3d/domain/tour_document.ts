@@ -3,7 +3,15 @@ import { isolate } from '~/core/utils/bidi'
 import { normalizeDigits, toPersianDigits } from '~/core/utils/number'
 import { tourSpaceLabels } from './tour_spaces'
 
-const STORED_KEYS = ['listing_id', 'title', 'contact_name', 'contact_phone', 'start', 'scenes']
+/** All that a save writes: a field that is not read would be emptied by the next save. */
+const STORED_KEYS = Object.keys({
+  listing_id: true,
+  title: true,
+  contact_name: true,
+  contact_phone: true,
+  start: true,
+  scenes: true,
+} satisfies Record<keyof TourInput, true>)
 
 export interface ExistingTour {
   readonly id: string
