@@ -6,7 +6,8 @@ import { findPostOnHome } from './stretches/post.mjs'
 import { signIn } from './stretches/sign_in.mjs'
 import { WORK, walk, wordsOfDay } from './walk.mjs'
 
-const MAX_GROWTH_PERCENT = 10
+/** From the first day to the third. The browser still compiles functions then, which takes 16 % of the whole heap. */
+const MAX_GROWTH_PERCENT = { heap: 25, data: 10, 'DOM nodes': 10, listeners: 10 }
 const DAYS = Math.max(3, Number(process.argv[2] ?? 3))
 const SHELL_POLL = ['GET /notifications/important', 'GET /notifications/unread-count']
 /** Once it has been opened, the contacts tab keeps its follow-ups fresh, also while another tab is shown. */
@@ -73,14 +74,14 @@ for (let number = 1; number <= DAYS; number++) {
 await walk(phone, [leaveHomeAlone])
 await phone.close()
 
-const growthPercent = key => (heaps[2][key] / heaps[0][key] - 1) * 100
 console.table(Object.fromEntries(heaps.map((heap, index) => [`day ${index + 1}`, heap])))
-console.log(`From the first day to the third; the goal is less than ${MAX_GROWTH_PERCENT} %:`)
-const judged = ['heap', 'data', 'DOM nodes', 'listeners']
-const missed = judged.filter(key => growthPercent(key) >= MAX_GROWTH_PERCENT)
-for (const key of judged) {
+console.log('Growth from the first day to the third:')
+for (const [key, maxPercent] of Object.entries(MAX_GROWTH_PERCENT)) {
+  const percent = (heaps[2][key] / heaps[0][key] - 1) * 100
+  const isLeak = percent >= maxPercent
   console.log(
-    `${key.padEnd(10)}${growthPercent(key).toFixed(1).padStart(6)} %${missed.includes(key) ? '  ABOVE THE GOAL' : ''}`,
+    `${key.padEnd(10)}${percent.toFixed(1).padStart(6)} %${isLeak ? `  A LEAK: ${maxPercent} % or more` : ''}`,
   )
+  if (isLeak) process.exitCode = 1
 }
-process.exit(missed.length > 0 ? 1 : 0)
+process.exit()
