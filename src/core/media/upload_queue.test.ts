@@ -53,6 +53,22 @@ test('a file that is picked during an upload joins it, and none is sent twice', 
   expect(onUploaded.mock.calls).toEqual([['a.jpg'], ['b.jpg']])
 })
 
+test.each<[string, Error | null, unknown[], string[]]>([
+  ['arrives', null, [undefined, undefined], ['a.jpg', 'b.jpg']],
+  ['is refused, until she knows', new AppException('فقط MP4'), ['فقط MP4', undefined], ['b.jpg']],
+  ['a cut line holds back', noReply, Array(2).fill(expect.stringContaining('بارگذاری نشده است')), []],
+])('a form waits for a file that is handed over after the press and %s', async (_, error, reasons, uploaded) => {
+  const later = <T>(value: T) => new Promise<T>(resolve => setImmediate(resolve, value))
+  const isRefused = (name: string) => error !== null && name === 'a.jpg'
+  const { queue, onUploaded } = start(name => later(name).then(() => (isRefused(name) ? Promise.reject(error) : name)))
+  const first = queue.pick(() => later(photo('a.jpg')))
+  void queue.pick(async () => null)
+  void queue.pick(() => first.then(() => photo('b.jpg')))
+  const settled = queue.settle()
+  expect([await settled, await queue.settle()]).toEqual(reasons)
+  expect(onUploaded.mock.calls.flat()).toEqual(uploaded)
+})
+
 test('with the page go its files, also one that arrives just then or is picked too late', async () => {
   let arrive = () => {}
   const { owner, queue, onUploaded } = start(name => new Promise(resolve => (arrive = () => resolve(name))))
@@ -65,5 +81,6 @@ test('with the page go its files, also one that arrives just then or is picked t
   arrive()
   await sent
   expect([onUploaded.mock.calls, queue.state.waiting]).toEqual([[], []])
+  expect(await queue.settle()).toBeDefined()
   for (const { path } of [first, late]) expect(() => files.read(path)).toThrow()
 })

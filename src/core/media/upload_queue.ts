@@ -1,13 +1,13 @@
+import { picker } from '~/platform/media/picker'
 import { TransportError } from '~/platform/network/http'
 import type { Lifetime } from '~/platform/state/latest'
 import { files } from '~/platform/storage/files'
-import { ApiError, isOutOfReach, UNKNOWN_ERROR } from '../network/api_error'
+import { ApiError, errorMessage, isOutOfReach, UNKNOWN_ERROR } from '../network/api_error'
 import { MediaUploadException } from './media_upload_exception'
 import type { PickedMedia } from './profile_media_service'
 import type { SendOptions } from './send_media'
 
-/** Why a form is not sent yet. */
-export const FILE_WAITS = 'یک عکس یا ویدیو بارگذاری نشده است؛ دوباره بفرستید یا حذفش کنید.'
+const FILE_WAITS = 'یک عکس یا ویدیو بارگذاری نشده است؛ دوباره بفرستید یا حذفش کنید.'
 
 export interface Uploads {
   /** From 0 to 1 while a file is on its way; else null. */
@@ -25,6 +25,9 @@ export const NO_UPLOADS: Uploads = { progress: null, waiting: [], refused: [], e
 export const canSendAgain = ({ progress, waiting, refused }: Uploads): boolean =>
   progress === null && waiting.length + refused.length > 0
 
+/** Opens the picker, and calls `begin` if it then takes time to read the file. */
+type Choose = (begin: () => void) => Promise<PickedMedia | readonly PickedMedia[] | null>
+
 interface UploadWork<Uploaded> {
   /** With its end, what is under way is cancelled and every file forgotten. */
   owner: Lifetime
@@ -38,14 +41,38 @@ interface UploadWork<Uploaded> {
 export class UploadQueue<Uploaded> {
   state = NO_UPLOADS
   #isSending = false
+  /** From the tap to the last upload. */
+  readonly #picks = new Set<Promise<void>>()
+  /** The first one since the last `settle`. The state forgets it with the next upload. */
+  #refusal: unknown
   readonly #work: UploadWork<Uploaded>
 
   constructor(work: UploadWork<Uploaded>) {
     this.#work = work
   }
 
-  /** `choose` opens the picker, and calls `begin` if it then takes time to read the file. Call it in the tap. */
-  async pick(choose: (begin: () => void) => Promise<PickedMedia | readonly PickedMedia[] | null>): Promise<void> {
+  /** Call it in the tap. */
+  async pick(choose: Choose): Promise<void> {
+    const pick = this.#pick(choose)
+    this.#picks.add(pick)
+    await pick
+    this.#picks.delete(pick)
+  }
+
+  /**
+   * Await it before the form goes out, and read the form afterwards: the phone may hand a picked file over only now.
+   * Gives the reason why the form must stay.
+   */
+  readonly settle = async (): Promise<string | undefined> => {
+    // Nothing holds the form for a refused file, once she has seen that it is missing.
+    this.#refusal = undefined
+    picker.endSoon()
+    await Promise.all(this.#picks)
+    if (this.state.waiting.length > 0 || this.#work.owner.signal.aborted) return FILE_WAITS
+    return this.#refusal === undefined ? undefined : errorMessage(this.#refusal)
+  }
+
+  async #pick(choose: Choose) {
     if (this.#work.owner.signal.aborted) return
     try {
       const picked = [(await choose(() => this.#set({ progress: 0 }))) ?? []].flat()
@@ -108,6 +135,7 @@ export class UploadQueue<Uploaded> {
   }
 
   #fail(error: unknown) {
+    this.#refusal ??= error
     this.#set({ error: this.state.error ?? error })
     if (!this.#work.owner.signal.aborted) this.#work.onFailed?.(error)
   }

@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { pickNext } from '~/testing/pick_file'
-import { lifecycle } from '../device/lifecycle'
+import { returnToApp } from '~/testing/return_to_app'
 import { picker } from './picker'
 
 test('gives every picked file, and ends its wait when the camera is cancelled', async () => {
@@ -14,16 +14,18 @@ test('gives every picked file, and ends its wait when the camera is cancelled', 
   expect((await camera).getAttribute('capture')).toBe('user')
 })
 
-test('a phone that does not tell of the cancelling ends the wait by the return to the page', async () => {
+test.each([
+  ['the return to the page', returnToApp],
+  ['a press that waits for the file', picker.endSoon],
+])('a phone that does not tell of the cancelling ends the wait 5 s after %s', async (_, comeBack) => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
   vi.spyOn(HTMLInputElement.prototype, 'click').mockReturnValueOnce()
   vi.spyOn(document, 'hasFocus').mockReturnValue(true)
   const picked = picker.pickFiles({ accept: 'image/*' })
-  lifecycle.report('hidden')
   vi.advanceTimersByTime(60_000)
   expect(document.querySelector('input[type=file]')).not.toBeNull()
-  lifecycle.report('resumed')
+  comeBack()
   vi.advanceTimersByTime(5000)
   expect(await picked).toEqual([])
 })

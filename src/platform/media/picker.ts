@@ -14,6 +14,9 @@ export interface PickOptions {
   readonly camera?: 'front' | 'back' | undefined
 }
 
+/** Of the picks that have not ended. */
+const openPicks = new Set<() => void>()
+
 export const picker = {
   /** The picked files; none when the agent cancels. */
   pickFiles({ accept, multiple = false, camera }: PickOptions): Promise<File[]> {
@@ -25,12 +28,14 @@ export const picker = {
       let timer: ReturnType<typeof setTimeout> | undefined
       function end() {
         clearTimeout(timer)
+        openPicks.delete(endSoon)
         unsubscribe()
         input.remove()
         resolve([...(input.files ?? [])])
       }
       // A computer's chooser may still be open then; it has the focus.
       function endSoon() {
+        clearTimeout(timer)
         timer = setTimeout(() => (document.hasFocus() ? end() : endSoon()), RETURNED_MS)
       }
       // Some phones never tell that the agent has cancelled.
@@ -38,10 +43,16 @@ export const picker = {
         clearTimeout(timer)
         if (state === 'resumed') endSoon()
       })
+      openPicks.add(endSoon)
       input.onchange = input.oncancel = end
       document.body.append(input)
       input.click()
     })
+  },
+
+  /** For a press that waits for what was picked: also a pick that was cancelled without a word ends within 5 s. */
+  endSoon(): void {
+    for (const endSoon of openPicks) endSoon()
   },
 
   /** The path of one picked file in the register of `files`, or null when the agent cancels. */

@@ -51,7 +51,8 @@ export class ComposerMedia {
         ZToast.success('رسانه بارگذاری شد')
       },
       onChanged: uploads => composer.update({ uploads }),
-      onFailed: error => composer.showMediaProblem(errorMessage(error)),
+      // A save that waits for the files tells of it itself.
+      onFailed: error => composer.state.isSaving || composer.showMediaProblem(errorMessage(error)),
     })
   }
 

@@ -58,7 +58,8 @@ export function PostComposePage({ request, lockText, onBack, onSaved }: PostComp
   )
   const leave = useLeaveGuard({
     isDirty: isDirty(state) || state.isSuggesting || (hasAiWork && !request.postId),
-    isSaving: isSaving || isAiBusy,
+    // A save that still waits for an upload can be given up.
+    isSaving: (isSaving && state.uploads.progress === null) || isAiBusy,
     question: {
       // Read when she is asked: the run changes without this page being drawn.
       get body() {
@@ -75,7 +76,7 @@ export function PostComposePage({ request, lockText, onBack, onSaved }: PostComp
   }, [isReady, composer, media])
 
   const step = { composer, media, state, isEditable: lockText === null && !isSaving && !isAiBusy }
-  const save = async () => (await composer.save()) && onSaved()
+  const save = async () => (await composer.save(media.uploads.settle)) && onSaved()
   return (
     <ZFormPageScaffold
       title={request.postId ? 'ویرایش پست' : 'پست جدید'}

@@ -1,5 +1,5 @@
 import { forgetAiOrder } from '~/core/ai_tools/ai_runs'
-import { FILE_WAITS, NO_UPLOADS } from '~/core/media/upload_queue'
+import { NO_UPLOADS } from '~/core/media/upload_queue'
 import { ApiError, actionableMessage, errorMessage, InDoubt } from '~/core/network/api_error'
 import { creditMeterBalanceProvider } from '~/core/plan/credit_balance_provider'
 import { entitlementsProvider } from '~/core/plan/entitlements'
@@ -204,15 +204,25 @@ export class PostComposer extends Store<ComposerState> {
     this.edit({ schedule: scheduleAt(moment) }, 'schedule')
   }
 
-  /** Runs to its end, also when the page goes. True: it is saved, and the page is still there. */
-  async save(): Promise<boolean> {
-    const { form, post, isSaving, isAiBusy, uploads } = this.state
+  /**
+   * Runs to its end, also when the page goes. True: it is saved, and the page is still there.
+   * `settleMedia` waits for what has been picked, and gives the reason why the post must stay.
+   */
+  async save(settleMedia: () => Promise<string | undefined>): Promise<boolean> {
+    const { isSaving, isAiBusy, uploads } = this.state
     if (isSaving || isAiBusy || uploads.progress !== null || !this.isWritable) return false
-    if (this.#report(uploads.waiting.length > 0 ? { media: FILE_WAITS } : formProblems(form, post))) return false
     const { signal } = this
+    this.set({ isSaving: true })
+    const mediaProblem = await settleMedia()
+    if (signal.aborted) return false
+    const { form, post } = this.state
+    if (this.#report(mediaProblem ? { media: mediaProblem } : formProblems(form, post))) {
+      this.set({ isSaving: false })
+      return false
+    }
     this.#flow ??= new PostSaveFlow(this.container)
     const flow = this.#flow
-    this.set({ isSaving: true, saveError: null, isHalfSaved: false, problems: {} })
+    this.set({ saveError: null, isHalfSaved: false, problems: {} })
     try {
       // A job that is still being created would arrive under a key that nobody opens again.
       await untilCreated(this.container, this.aiOwnerKey)

@@ -388,6 +388,20 @@ test('a video that the phone hands over during another upload joins the listing'
   expect(editor.form.media).toHaveLength(2)
 })
 
+test('a video that the phone hands over after the press is in the draft and in the listing, which is made once', async () => {
+  const { editor, server, newListings } = await openEditor()
+  editor.change('title', 'ویلا')
+  const path = files.add('late.mp4', sampleVideo())
+  vi.spyOn(picker, 'pick').mockReturnValueOnce(new Promise(resolve => setImmediate(resolve, path)))
+  void editor.media.pick('video')
+  const published = Promise.all([editor.publish(), editor.publish()])
+  editor.change('title', 'half a sen')
+  expect(await published).toEqual([true, false])
+  const media = [{ kind: 'video' }]
+  expect(newListings()).toMatchObject([{ title: 'ویلا', media }])
+  expect(server.received('POST /listing-drafts').at(-1)?.body).toMatchObject({ form: { media } })
+})
+
 test.each([
   ['camera', 'image', 15],
   ['video', 'video', 2],
