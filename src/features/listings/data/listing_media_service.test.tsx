@@ -42,10 +42,13 @@ test.each([
 })
 
 test.each([{}, { url: 'https://elsewhere.example/a.jpg' }, { url: '//elsewhere.example/a.jpg' }])(
-  'the answer %j is no stored file',
+  'the answer %j is no stored file, and the photo can be sent again',
   async data => {
     const { server, upload } = setUp()
     server.switches.garbleNext('POST /media', { data })
-    await expect(upload('a.jpg', blobOf(10))).rejects.toThrow('آدرس عکس دریافت نشد؛ بارگذاری را دوباره انجام دهید.')
+    await expect(upload('a.jpg', blobOf(10))).rejects.toMatchObject({
+      message: 'آدرس عکس دریافت نشد؛ بارگذاری را دوباره انجام دهید.',
+      retryable: true,
+    })
   },
 )

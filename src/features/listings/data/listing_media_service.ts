@@ -1,4 +1,5 @@
 import { mediaPreviewUrl } from '~/core/media/media_preview_url'
+import { MediaUploadException } from '~/core/media/media_upload_exception'
 import { outgoingFile, preparePhoto } from '~/core/media/outgoing_file'
 import { type SendOptions, sendMedia } from '~/core/media/send_media'
 import type { ApiClient } from '~/core/network/api_client'
@@ -43,7 +44,7 @@ export class DeviceListingMediaService implements ListingMediaService {
     if (refusal) throw new AppException(refusal)
     const url = await sendMedia(this.#client, file, options)
     if (url && mediaPreviewUrl(url, this.#client.transport.baseUrl)) return url
-    throw new AppException('آدرس عکس دریافت نشد؛ بارگذاری را دوباره انجام دهید.')
+    throw new MediaUploadException('آدرس عکس دریافت نشد؛ بارگذاری را دوباره انجام دهید.', { retryable: true })
   }
 }
 
