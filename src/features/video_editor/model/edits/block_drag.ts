@@ -6,7 +6,7 @@ import { audioClipById, muteById, overlayById, textById, videoOverlayById } from
 import type { EditorSelection } from '../selection'
 import { moveAudioClip, pieceLength, trimAudioEnd, trimAudioStart } from './audio_edits'
 import { moveMuteRange, setMuteRange } from './mute_edits'
-import { moveOverlay, overlayEnd, updateOverlay } from './overlay_edits'
+import { moveOverlay, overlayEnd, setOverlayRange } from './overlay_edits'
 import { moveText, setTextRange } from './text_edits'
 import { moveVideoOverlayTo, trimVideoOverlayEndTo, trimVideoOverlayStartTo } from './video_overlay_edits'
 
@@ -36,7 +36,7 @@ export function dragBlock(doc: EditorDoc, { kind, id }: EditorSelection, grip: G
   if (overlay) {
     if (grip === 'body') return moveOverlay(doc, id, overlay.start + seconds)
     const { start, end } = dragged({ start: overlay.start, end: overlayEnd(doc, overlay) })
-    return updateOverlay(doc, grip === 'start' ? { ...overlay, start } : { ...overlay, end })
+    return setOverlayRange(doc, id, start, end)
   }
   const inset = kind === 'pip' && videoOverlayById(doc, id)
   if (inset) {

@@ -17,9 +17,9 @@ import * as captions from './caption_edits'
 import { setAnimation, setFades, setMuted, setPhotoDuration, setSpeed, setVolume, trimClip } from './clip_edits'
 import { setGrade } from './look_edits'
 import { addMuteRange } from './mute_edits'
-import { addOverlay, placedOverlay } from './overlay_edits'
-import { addText, setTextRange, setTextTyping } from './text_edits'
-import { addClips, duplicateClip, freezeFrame, splitClip, withReversed } from './track_edits'
+import { addOverlay, placedOverlay, updateOverlay } from './overlay_edits'
+import { addText, setTextRange, setTextTyping, updateText } from './text_edits'
+import { addClips, duplicateClip, freezeFrame, removeClip, splitClip, withReversed } from './track_edits'
 import { addVideoOverlay } from './video_overlay_edits'
 
 const one = docOf(video('a'))
@@ -197,6 +197,24 @@ describe('dragging a block', () => {
     ['audio', 'end', 3, { sourceEnd: 4 }],
   ])('the %s by its %s for %d s, with the playhead at 2.15', (kind, grip, seconds, expected) => {
     expect(finders[kind](dropBlock(doc, { kind, id: kind }, grip, seconds, 2.15), kind)).toMatchObject(expected)
+  })
+})
+
+test('texts and images that are restyled while a clip is missing keep their times, and a text its typing', () => {
+  let doc = setTextRange(addText(docOf(video('a', 2), video('b', 8)), 't'), 't', 3, 9)
+  doc = setTextTyping(doc, 't', 'letters', 5)
+  for (const end of [9, null]) {
+    doc = given(addOverlay(doc, { ...placedOverlay('logo', `to ${end}`, 'logo.png'), start: 3, end }))
+  }
+  let cut = removeClip(doc, 'b')
+  for (const text of cut.project.textClips) cut = updateText(cut, { ...text, color: '#000000' })
+  for (const overlay of cut.project.imageOverlays) cut = updateOverlay(cut, { ...overlay, opacity: 0.5 })
+  expect(cut.project).toMatchObject({
+    textClips: [{ color: '#000000', start: 3, end: 9, typing: { duration: 5 } }],
+    imageOverlays: [
+      { opacity: 0.5, start: 3, end: 9 },
+      { opacity: 0.5, start: 3, end: null },
+    ],
   })
 })
 

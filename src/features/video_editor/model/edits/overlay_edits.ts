@@ -25,14 +25,10 @@ export function addOverlay(doc: EditorDoc, overlay: ImageOverlay): EditorDoc | n
   return withProject(doc, { imageOverlays: [...doc.project.imageOverlays, overlay] })
 }
 
-/** Replaces the overlay with the same id. An end at the video's end becomes "to the end", wherever that goes later. */
+/** Replaces the overlay with the same id, and brings its values into their ranges. Its times stay, as a text's do. */
 export function updateOverlay(doc: EditorDoc, overlay: ImageOverlay): EditorDoc {
-  const wantedEnd = overlayEnd(doc, overlay)
-  const { start, end } = rangeWithin(doc, overlay.start, wantedEnd)
   const fitted = {
     ...overlay,
-    start,
-    end: wantedEnd >= docDuration(doc) - EPSILON ? null : end,
     x: clamp(overlay.x, 0, 1),
     y: clamp(overlay.y, 0, 1),
     width: clamp(overlay.width, 0.05, 0.6),
@@ -41,12 +37,20 @@ export function updateOverlay(doc: EditorDoc, overlay: ImageOverlay): EditorDoc 
   return withProject(doc, { imageOverlays: replaced(doc.project.imageOverlays, overlay.id, () => fitted) })
 }
 
+/** An end at the video's end becomes "to the end", wherever that goes later. */
+export function setOverlayRange(doc: EditorDoc, id: string, start: number, end: number): EditorDoc {
+  const overlay = overlayById(doc, id)
+  if (!overlay) return doc
+  const range = rangeWithin(doc, start, end)
+  return updateOverlay(doc, { ...overlay, ...range, ...(end >= docDuration(doc) - EPSILON && { end: null }) })
+}
+
 export function moveOverlay(doc: EditorDoc, id: string, to: number): EditorDoc {
   const overlay = overlayById(doc, id)
   if (!overlay) return doc
   const length = (overlay.end ?? docDuration(doc)) - overlay.start
   const start = startWithin(doc, to, length)
-  return updateOverlay(doc, { ...overlay, start, end: overlay.end === null ? null : start + length })
+  return setOverlayRange(doc, id, start, overlay.end === null ? docDuration(doc) : start + length)
 }
 
 export function removeOverlay(doc: EditorDoc, id: string): EditorDoc {

@@ -23,14 +23,14 @@ export function addText(doc: EditorDoc, id: string, fields: Partial<TextClip> = 
   return withProject(doc, { textClips: [...doc.project.textClips, text] })
 }
 
-/** Replaces the layer with the same id, and brings its values into their ranges. */
+/**
+ * Replaces the layer with the same id, and brings its values into their ranges. Its times stay: the video may be too
+ * short for them only until a deleted clip is replaced.
+ */
 export function updateText(doc: EditorDoc, text: TextClip): EditorDoc {
-  const { start, end } = rangeWithin(doc, text.start, text.end)
   return changeText(doc, text.id, () =>
     fitTyping({
       ...text,
-      start,
-      end,
       fontSize: Math.round(clamp(text.fontSize, 8, 24)),
       backgroundOpacity: clamp(text.backgroundOpacity, 0, 1),
       x: clamp(text.x, 0, 1),
@@ -41,7 +41,7 @@ export function updateText(doc: EditorDoc, text: TextClip): EditorDoc {
 
 export function setTextRange(doc: EditorDoc, id: string, start: number, end: number): EditorDoc {
   const text = textById(doc, id)
-  return text ? updateText(doc, { ...text, start, end }) : doc
+  return text ? updateText(doc, { ...text, ...rangeWithin(doc, start, end) }) : doc
 }
 
 export function moveText(doc: EditorDoc, id: string, to: number): EditorDoc {

@@ -3,7 +3,7 @@ import IconCircle from '~icons/ic/outline-circle'
 import IconSquare from '~icons/ic/round-crop-square'
 import type { EditorController } from '../../../model/editor_controller'
 import { docDuration } from '../../../model/editor_doc'
-import { overlayEnd, updateOverlay } from '../../../model/edits/overlay_edits'
+import { overlayEnd, setOverlayRange, updateOverlay } from '../../../model/edits/overlay_edits'
 import { overlayById } from '../../../model/lookups'
 import { faClock } from '../../../model/number_texts'
 import { EditorChoice } from '../kit/editor_choice'
@@ -53,7 +53,7 @@ export function showOverlaySheet(nav: Navigator, editor: EditorController, id: s
             range={[overlay.start, shownEnd]}
             max={docDuration(editor.doc)}
             endText={overlay.end === null ? 'پایان ویدیو' : faClock(shownEnd)}
-            edit={(doc, start, end) => updateOverlay(doc, { ...overlay, start, end })}
+            edit={(doc, start, end) => setOverlayRange(doc, id, start, end)}
           />
         </>
       )
