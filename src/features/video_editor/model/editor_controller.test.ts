@@ -37,6 +37,15 @@ test('an undo in the middle of a drag takes back that drag, and an edit takes it
   expect(editor.doc).toBe(first)
 })
 
+test('a drag that comes back is no undo step, and takes no redo away', () => {
+  const editor = new EditorController(first)
+  editor.apply(setZoom(editor.doc, 'a', 2))
+  editor.undo()
+  for (const zoom of [1.5, 1]) editor.live(setZoom(editor.doc, 'a', zoom))
+  editor.settle()
+  expect(editor.state).toMatchObject({ canUndo: false, canRedo: true })
+})
+
 test('selection and playhead never point at what is gone; playback alone tells only the playhead', () => {
   const editor = new EditorController(first)
   const { state } = editor

@@ -1,3 +1,4 @@
+import { isEqual } from '~/platform/providers/graph'
 import { Store } from '~/platform/state/store'
 import { clamp } from '~/zolvane_video_engine/project/numbers'
 import { docDuration, type EditorDoc, emptyDoc } from './editor_doc'
@@ -52,8 +53,7 @@ export class EditorController extends Store<EditorState> {
 
   /** One undo step, together with a drag that is still under way. */
   apply(doc: EditorDoc): void {
-    this.#record(doc)
-    this.#commit(doc)
+    this.#commit(this.#record(doc))
   }
 
   /** Shows a moment of a drag. `settle` makes one undo step of them all. */
@@ -93,12 +93,14 @@ export class EditorController extends Store<EditorState> {
     if (zoom !== this.state.zoom) this.set({ zoom })
   }
 
-  #record(doc: EditorDoc) {
+  #record(doc: EditorDoc): EditorDoc {
     const before = this.#beforeLive ?? this.doc
     this.#beforeLive = null
-    if (doc === before) return
+    // A slider that is dragged out and back, or pushed against its end, leaves an equal copy: nothing to undo.
+    if (isEqual(doc, before)) return before
     this.#past = [...this.#past, before].slice(-MAX_UNDO_STEPS)
     this.#future = []
+    return doc
   }
 
   #step(from: EditorDoc[], to: EditorDoc[]) {
