@@ -17,6 +17,8 @@ interface TrackProps<Value> {
   max: number
   /** Without it the slider is continuous. */
   step?: number | undefined
+  /** The least change that counts where the slider is continuous: an arrow key moves by no less. */
+  minStep?: number | undefined
   /** Every value of a drag. Without it the slider is off. */
   onChanged?: ZAction<[value: Value]>
   /** The last value, once, when the finger lifts or a key has moved the thumb. */
@@ -63,10 +65,10 @@ export function ZRangeSlider({ semanticLabel, format, ...track }: ZRangeSliderPr
 function Track<Value extends number[]>(
   props: TrackProps<Value> & { dir: 'rtl' | 'ltr'; thumbs: { name: string; text: string }[] },
 ) {
-  const { min, dir, onChanged, onChangeEnd } = props
+  const { min, minStep = 0, dir, onChanged, onChangeEnd } = props
   const [touch] = useState(() => new TrackTouch())
   const max = props.max > min ? props.max : min + MIN_SPAN
-  const step = props.step ?? (max - min) / CONTINUOUS_STEPS
+  const step = props.step ?? Math.max((max - min) / CONTINUOUS_STEPS, minStep)
   const shown = props.value.map(value => Math.min(max, Math.max(min, value)))
 
   /** Steps add up to 0.30000000000000004, and to a hair less than `max`. A thumb that stood still keeps its value. */

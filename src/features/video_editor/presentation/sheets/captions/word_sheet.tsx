@@ -15,9 +15,8 @@ import {
   wordBounds,
 } from '../../../model/edits/caption_edits'
 import { newId } from '../../../model/new_id'
-import { LiveSlider } from '../kit/live_slider'
+import { SecondsSlider } from '../kit/live_slider'
 import { showToolSheet } from '../kit/tool_sheet'
-import { secondsText } from '../kit/value_texts'
 
 export function showWordSheet(nav: Navigator, editor: EditorController, index: number) {
   const id = editor.doc.project.captions.words[index]?.id
@@ -29,10 +28,10 @@ export function showWordSheet(nav: Navigator, editor: EditorController, index: n
     build: (word, close) => {
       const { previousEnd, nextStart } = wordBounds(editor.doc, index)
       const slider = (label: string, edge: 'start' | 'end', min: number, max: number) => (
-        <LiveSlider
+        <SecondsSlider
           {...{ editor, label, min, max }}
           value={word[edge]}
-          valueText={secondsText(word[edge], 2)}
+          digits={2}
           edit={(doc, time) => retimeCaption(doc, index, { [edge]: time })}
         />
       )

@@ -4,6 +4,9 @@ import type { EditorDoc } from '../../../model/editor_doc'
 import { MAX_VOLUME } from '../../../model/edits/clip_edits'
 import { hundredthsText, percentText, secondsText } from './value_texts'
 
+/** Of the document's times, in seconds: a smaller change is rounded away. */
+export const TIME_STEP = 0.01
+
 interface LiveSliderProps extends Omit<ZSliderRowProps, 'onChanged' | 'onChangeEnd'> {
   editor: EditorController
   edit: (doc: EditorDoc, value: number) => EditorDoc
@@ -20,8 +23,8 @@ export function LiveSlider({ editor, edit, ...row }: LiveSliderProps) {
   )
 }
 
-export function SecondsSlider(props: Omit<LiveSliderProps, 'valueText'>) {
-  return <LiveSlider {...props} valueText={secondsText(props.value)} />
+export function SecondsSlider({ digits, ...props }: Omit<LiveSliderProps, 'valueText'> & { digits?: number }) {
+  return <LiveSlider {...props} minStep={TIME_STEP} valueText={secondsText(props.value, digits)} />
 }
 
 /** Steps by 0.01, and shows the number of those steps. */

@@ -4,6 +4,7 @@ import { EPSILON } from '~/zolvane_video_engine/project/numbers'
 import type { EditorController } from '../../../model/editor_controller'
 import type { EditorDoc } from '../../../model/editor_doc'
 import { faClock } from '../../../model/number_texts'
+import { TIME_STEP } from './live_slider'
 import { EditorSectionLabel } from './sheet_parts'
 
 const LABEL = 'زمان نمایش'
@@ -28,6 +29,7 @@ export function TimeRange({ editor, range, max, endText, edit }: TimeRangeProps)
         value={range}
         min={0}
         max={max}
+        minStep={TIME_STEP}
         onChanged={([start, end]) => {
           if (end - start >= limits.minLayer - EPSILON) editor.live(edit(editor.doc, start, end))
         }}

@@ -88,12 +88,12 @@ test('each control of the style reaches the layer', async () => {
   })
 })
 
-test('typing keeps its time when its unit changes', async () => {
+test('an arrow key moves the typing time, which stays when the unit changes', async () => {
   const { layer } = await openOn(showTextTypingSheet, { end: 1.5 })
   await isChosen('بدون تایپ')
   await tap('حرف‌به‌حرف')
   await reads('مدت تایپ', '۱٫۵ ثانیه')
-  await press('مدت تایپ', '{Home}')
+  await press('مدت تایپ', '{Home}{ArrowUp}')
   await tap('کلمه‌به‌کلمه')
-  expect(layer()?.typing).toEqual({ unit: 'words', duration: 0.2 })
+  expect(layer()?.typing).toEqual({ unit: 'words', duration: 0.21 })
 })
