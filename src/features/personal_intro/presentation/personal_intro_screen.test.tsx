@@ -90,6 +90,18 @@ test('the camera and the microphone do not stay on under a page that opens over 
   await expect.element(page.getByRole('alert')).toHaveTextContent('ضبط با خروج از صفحه متوقف شد')
 })
 
+test('a camera that the phone takes away ends the recording, which is kept', async () => {
+  const getUserMedia = withSmallCamera()
+  await openApp('/personal-intro')
+  await button(ACTIVATE).click()
+  await record()
+  const stream: MediaStream = await getUserMedia.mock.results.at(-1)?.value
+  for (const track of stream.getTracks()) track.dispatchEvent(new Event('ended'))
+  await button('پخش ویدیو').click()
+  await button('ضبط دوباره').click()
+  await expect.element(button(ACTIVATE)).toBeEnabled()
+})
+
 test.each([
   ['a refused permission', () => Promise.reject(new DOMException('', 'NotAllowedError')), 'مجوزها'],
   ['a rear camera alone', rearCamera, 'دوربین جلو در این دستگاه پیدا نشد.'],
