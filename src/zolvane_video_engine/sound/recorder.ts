@@ -10,6 +10,8 @@ import { limits } from '../project/limits'
 export interface VoiceRecording {
   /** How much has been recorded, without the pauses. Unlike a count of ticks it stays true in a hidden page. */
   readonly seconds: number
+  /** The phone has taken the microphone away, as it may for a call. From then on only silence is recorded. */
+  readonly isLost: boolean
   /** The loudest sample of the last moment, 0..1. */
   level(): number
   pause(): void
@@ -59,6 +61,9 @@ async function record(
   return {
     get seconds() {
       return take.seconds
+    },
+    get isLost() {
+      return !stream.active
     },
     level: levelMeter(capture.microphone),
     pause: take.pause,

@@ -120,7 +120,7 @@ export class VoiceRecorder extends Store<RecorderState> {
   #tick() {
     const take = this.#running?.take
     if (!take || this.state.phase !== 'recording') return
-    if (take.seconds >= this.#maxSeconds) return void this.stop()
+    if (take.seconds >= this.#maxSeconds || take.isLost) return void this.stop()
     const measured = take.level()
     this.set({ seconds: take.seconds, level: Math.max(measured, 0.85 * this.state.level + 0.15 * measured) })
   }

@@ -34,6 +34,7 @@ function fakeTake() {
   let target = ''
   const take = {
     seconds: 2,
+    isLost: false,
     level: () => 0,
     pause() {},
     resume() {},
@@ -77,6 +78,17 @@ test('stops by itself at the longest take, and keeps no take that was not added'
   await leaveTake()
   expect(await closed).toBeUndefined()
   await expect.poll(takes).toEqual([])
+})
+
+test('a microphone that the phone takes away ends the take, which is kept', async () => {
+  const opened = vi.spyOn(navigator.mediaDevices, 'getUserMedia')
+  await openRecorder(600)
+  await tap('شروع ضبط')
+  await expect.element(page.getByRole('timer')).not.toHaveTextContent('۰:۰۰')
+  const stream: MediaStream = await opened.mock.results.at(-1)?.value
+  for (const track of stream.getTracks()) track.stop()
+  await shows(REVIEW)
+  await leaveTake()
 })
 
 test('each failure has its line, and the next start clears it', async () => {
