@@ -41,7 +41,9 @@ function PostStudio({ request }: { request: ComposerRequest | null }) {
   const page = usePage()
   const lockText = useFeatureLock('socialPublish')
   const [visits, setVisits] = useState(0)
-  useHiddenTabBar(request !== null)
+  const [isSaved, setSaved] = useState(false)
+  const isComposing = request !== null && !isSaved
+  useHiddenTabBar(isComposing)
 
   /** The list begins anew when she comes back. */
   async function open(postId: string | null) {
@@ -49,16 +51,21 @@ function PostStudio({ request }: { request: ComposerRequest | null }) {
     setVisits(count => count + 1)
   }
 
-  /** An agent who has gone elsewhere meanwhile is left there. A calendar that lies beneath still shows her month. */
+  /**
+   * An agent who has gone elsewhere meanwhile is left there. A calendar that lies beneath still shows her month.
+   * The composer goes from whatever tab it is in: saved once more, a new post would be a second one.
+   */
   function leaveSaved() {
     const { nav, key } = page
     const pages = nav.state.tabs[nav.state.tab]
     const beneath = pages[pages.findIndex(other => other.key === key) - 1]
-    if (!nav.isInSight(key) || beneath?.url === CALENDAR) page.pop()
-    else nav.go(CALENDAR, key)
+    if (nav.isInSight(key) && beneath?.url !== CALENDAR) nav.go(CALENDAR, key)
+    page.pop()
+    // The first page of a tab cannot go from under another one. It shows the list.
+    setSaved(nav.has(key))
   }
 
-  if (!request) return <PostListPage key={visits} lockText={lockText} onOpen={open} />
+  if (!isComposing) return <PostListPage key={visits} lockText={lockText} onOpen={open} />
   return (
     <PostComposePage
       request={request}

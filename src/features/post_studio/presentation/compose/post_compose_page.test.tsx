@@ -111,6 +111,27 @@ test('a save that ends under another page leaves the agent there, and the compos
   await expect.poll(() => nav.state.tabs.more.map(({ url }) => url)).toEqual(['/more', '/notifications'])
 })
 
+test('saved, a post leads to the calendar, and its composer leaves the tab that it was opened in', async () => {
+  const { nav } = await openApp('/')
+  void nav.push('/post-studio?postId=post-1')
+  await toPublish()
+  await tap('ذخیرهٔ تغییرات')
+  await expect.element(heading('تقویم محتوا')).toBeVisible()
+  expect([nav.state.tab, nav.state.tabs.home.map(({ url }) => url)]).toEqual(['more', ['/']])
+})
+
+test('a new post that was saved under another page is not there to be saved again, also after a reload', async () => {
+  const { server, nav } = await writeNewPost()
+  const held = server.switches.holdNext('POST /content/posts')
+  await tap(SEND)
+  await held.reached
+  void nav.push('/notifications')
+  held.release()
+  await shows('پست در صف انتشار قرار گرفت.')
+  nav.back()
+  await expect.element(heading('پست‌ساز')).toBeVisible()
+})
+
 test('a post begun on a later month of the calendar leads back to that month', async () => {
   const { nav, screen } = await openApp('/more')
   void nav.push('/content-calendar')
