@@ -8,7 +8,7 @@ import { scrollIntoSight } from '~/design_system/page/scroll_into_sight'
 import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
 import { ZNotice } from '~/design_system/states/z_notice'
-import { usePage } from '~/platform/navigation/page'
+import { useBack, usePage } from '~/platform/navigation/page'
 import { pathOf } from '~/platform/navigation/route_table'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import { useController, useStore } from '~/platform/state/store'
@@ -84,6 +84,8 @@ export function CheckoutPage({ goods, target }: { goods: Goods; target: BankTran
     leaveBilling()
     nav.go(backLocation, page.key)
   }
+  // Out of sight it would pass for unsaved work, and hold up a tap on «بیشتر».
+  useBack(orderId !== null && page.visible, finish)
 
   const bar = checkout && (
     <PaymentBottomBar
