@@ -26,8 +26,12 @@ function Editor({ source }: { source: EditorSource }) {
   const editor = useController(container => new EditorController(container, source, extra))
   useEffect(() => editor.subscribe(() => nav.keepExtra(key, editor.workToKeep)), [editor, nav, key])
   function showListings() {
-    if (nav.isInSight(key)) nav.go(LISTINGS, key)
-    else if (nav.has(key)) nav.pop(key)
+    if (!nav.isInSight(key)) return nav.pop(key)
+    const { root, tab, tabs } = nav.state
+    const isOverList = root[0]?.key === key && tabs[tab].at(-1)?.url === LISTINGS
+    // A list that lies beneath keeps its place.
+    if (isOverList) nav.pop(key)
+    else nav.go(LISTINGS, key)
   }
   return (
     <EditorContext value={editor}>
