@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react'
+import { useEffect, useLayoutEffect, useRef } from 'react'
 import { errorMessage } from '~/core/network/api_error'
 import { useWriteLock } from '~/core/plan/feature_lock'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
@@ -30,11 +30,14 @@ export function ListingsScreen() {
   const actionError = useProvider(listingsControllerProvider, state => state.actionError)
   const isWritable = lockMessage === null
   const isLoaded = useProvider(listingsViewProvider, ({ status }) => status === 'loaded')
+  // Another search or page begins at its top.
+  useLayoutEffect(() => {
+    if (!isLoaded) scroller.current?.scrollTo({ top: 0 })
+  }, [isLoaded])
   useEffect(() => (isLoaded ? nav.prepare(NEW_LISTING) : undefined), [nav, isLoaded])
   const addListing = isWritable ? () => void nav.push(NEW_LISTING) : null
 
   function showPage(page: number) {
-    scroller.current?.scrollTo({ top: 0 })
     // The pressed button goes with the old page.
     count.current?.focus({ preventScroll: true })
     void controller.show({ page })

@@ -27,9 +27,10 @@ function Editor({ source }: { source: EditorSource }) {
   useEffect(() => editor.subscribe(() => nav.keepExtra(key, editor.workToKeep)), [editor, nav, key])
   function showListings() {
     if (!nav.isInSight(key)) return nav.pop(key)
+    editor.showNewListing()
     const { root, tab, tabs } = nav.state
-    const isOverList = root[0]?.key === key && tabs[tab].at(-1)?.url === LISTINGS
-    // A list that lies beneath keeps its place.
+    const isOverList = root.length === 1 && tabs[tab].at(-1)?.url === LISTINGS
+    // A list that lies beneath keeps its place. Only `go` also closes what has opened over the editor.
     if (isOverList) nav.pop(key)
     else nav.go(LISTINGS, key)
   }

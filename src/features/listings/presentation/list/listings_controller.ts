@@ -59,6 +59,12 @@ export class ListingsController extends Notifier<ListingsState> {
     return this.#ask({ ...search, search: this.state.text, page: 1, ...changes })
   }
 
+  /** Shows a new listing: on top of them all, whatever she has searched for. */
+  startOver(): void {
+    this.#set({ text: '' })
+    void this.show({ status: 'all', sort: 'newest', filters: {} })
+  }
+
   toggleSelected(id: string): void {
     this.ref.read(listingsProvider.notifier).select(selected => toggled(selected, id))
   }

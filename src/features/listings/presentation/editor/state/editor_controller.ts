@@ -18,6 +18,7 @@ import { type ListingsRepository, listingsRepositoryProvider } from '../../../da
 import { type ListingField, ListingForm } from '../../../domain/listing_form'
 import { validateListingForm } from '../../../domain/listing_validation'
 import { listingPropertyTypes } from '../../../domain/listing_vocabulary'
+import { listingsControllerProvider } from '../../list/listings_controller'
 import { listingDraftsProvider, listingsProvider } from '../../list/listings_providers'
 import { DraftWriter } from './draft_writer'
 import { EditorLocations } from './editor_locations'
@@ -249,6 +250,12 @@ export class EditorController extends Store<EditorState> {
     else if (actionError !== undefined) ZToast.info(DRAFT_LEFT_MESSAGE, LATE_TOAST)
     else ZToast.success(this.successText, LATE_TOAST)
     this.#reloadList()
+  }
+
+  /** On another page or behind a search, a new listing would look lost. */
+  showNewListing(): void {
+    if (this.#isPublished && this.listingId === null)
+      this.#container.read(listingsControllerProvider.notifier).startOver()
   }
 
   /** One account's form must never be sent with the token of the next. */
