@@ -28,6 +28,15 @@ test('the month counts its own days and the week all seven; an empty day leads t
   expect(nav.url).toBe('/post-studio?date=1403-05-27')
 })
 
+test('after a night in the background, the new day is today, and its month is shown', async () => {
+  const { period } = await open()
+  await expect.element(period).toHaveTextContent('مرداد ۱۴۰۳۲۲ پست')
+  vi.setSystemTime(new Date('2024-08-22T08:00'))
+  returnToApp()
+  await expect.element(period).toHaveTextContent('شهریور ۱۴۰۳')
+  await expect.element(button(/ ۱ شهریور، .*امروز$/)).toHaveAttribute('aria-pressed', 'true')
+})
+
 test('an approval shows at once, goes back when it is refused, and is not told once the sheet has closed', async () => {
   const { screen, server, account, nav } = await open()
   await button(/^جمعه ۲۶ مرداد/).click()
