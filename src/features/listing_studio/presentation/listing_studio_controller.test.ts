@@ -218,18 +218,25 @@ test('what was deleted since is neither priced nor ordered again, and the job st
   await order()
   server.switches.finishJobs()
   await studio.poll()
+  const slow = server.switches.holdNext(QUOTE)
+  const quoting = studio.quote()
+  await slow.reached
   listingsOf(account)[0]?.media.shift()
   await container.reload(studioListingsProvider)
-  expect([studio.state.photos, job()?.status]).toEqual([[2, 1].map(photo), 'done'])
+  slow.release()
+  await quoting
+  expect([studio.state.photos, studio.state.price, job()?.status]).toEqual([[2, 1].map(photo), null, 'done'])
   await order()
   for (const call of [QUOTE, CREATE])
     expect(server.received(call).at(-1)?.body).toMatchObject({ input_urls: [2, 1].map(photo) })
   server.switches.finishJobs()
   await studio.poll()
+  await studio.quote()
   listingsOf(account).length = 0
   await container.reload(studioListingsProvider)
   await order()
-  expect([studio.state.listing, job()?.status, server.received(CREATE).length]).toEqual([null, 'done', 2])
+  const { listing, price } = studio.state
+  expect([listing, price, job()?.status, server.received(CREATE).length]).toEqual([null, null, 'done', 2])
 })
 
 test('instructions return after a reload, but not at a new visit', async () => {

@@ -88,7 +88,11 @@ export class ListingStudioController extends Store<StudioState> {
 
   readonly #refreshChoice = () => {
     const { value } = this.#container.read(studioListingsProvider)
-    if (value) this.set(leftOf(this.state.chosen, value))
+    if (!value) return
+    const before = selectionKey(this.state)
+    this.set(leftOf(this.state.chosen, value))
+    // The price was that of what is gone, also one that is still on its way.
+    if (selectionKey(this.state) !== before) this.#edit({})
   }
 
   get #runs() {
