@@ -1,6 +1,6 @@
-/** A web address. It breaks after a slash, and its last part only where that is longer than a line. */
+/** A web address. It breaks after a slash or a dot, and its last part only where that is longer than a line. */
 export function ZAddress({ url }: { url: string }) {
-  const parts = url.split(/(?<=[^:/]\/)/)
+  const parts = url.split(/(?<=\/)(?!\/)|(?<=\.)(?=.*\/)/)
   const last = parts.pop()
   return (
     <>

@@ -3,6 +3,7 @@ import { openRoute } from '~/core/routing/open_route'
 import { copyLink, shareLink } from '~/core/share/link_actions'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
+import { ZAddress } from '~/design_system/content/z_address'
 import { ZBadge } from '~/design_system/content/z_badge'
 import { ZShrinkToFit } from '~/design_system/content/z_shrink_to_fit'
 import { cx } from '~/design_system/cx'
@@ -68,7 +69,10 @@ function Address({ url }: { url: string }) {
       {/* The build turns `:dir(rtl)` into a test of the language, so the direction alone is not enough. */}
       <p dir="ltr" lang="en" className="flex min-h-12 min-w-0 flex-1 items-center rounded-md bg-muted px-3 py-1">
         {isLargeText ? (
-          <span className="wrap-anywhere line-clamp-3">{shown}</span>
+          // The clamp counts no lines inside the last part, so that takes one.
+          <span className="wrap-anywhere max-text-scale-150 line-clamp-3 *:truncate *:align-bottom">
+            <ZAddress url={shown} />
+          </span>
         ) : (
           <ZShrinkToFit>{shown}</ZShrinkToFit>
         )}
