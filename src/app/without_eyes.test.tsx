@@ -75,6 +75,15 @@ test('what two parts of a page tell at once is said once, and a toast is spoken 
   await expect.poll(() => spoken).toEqual(['عنوان را وارد کنید', 'تیکت ثبت شد'])
 })
 
+test.each([
+  ['/more', 'کارت', '۱ بخش'],
+  ['/guide', 'اوج گیر', '۳ نتیجه'],
+])('the search of %s tells how much it has found', async (location, text, told) => {
+  await openApp(location)
+  await page.getByRole('textbox').fill(text)
+  await expect.poll(() => regions.map(region => region.textContent)).toContain(told)
+})
+
 test('the arrow keys walk through tabs and through the days of a month', async () => {
   await openApp('/content-calendar')
   const today = page.getByRole('button', { name: /امروز/ }).and(page.getByRole('button', { pressed: true }))

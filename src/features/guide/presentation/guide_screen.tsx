@@ -7,6 +7,7 @@ import { ZCrossFade } from '~/design_system/motion/z_cross_fade'
 import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
 import { ZMotion } from '~/design_system/theme/z_motion'
 import { useDisplay } from '~/platform/device/display'
+import { useSpoken } from '~/platform/device/speech'
 import { filterConcepts, filterFaq, filterGuidePages } from '../domain/panel_guide'
 import { GuideConceptsTab, GuideFaqTab, GuideQuickStartTab } from './guide_other_tabs'
 import { GuidePagesTab } from './guide_pages_tab'
@@ -26,6 +27,8 @@ export function GuideScreen() {
   const concepts = filterConcepts(query)
   const questions = filterFaq(query)
   const isSearching = query.trim() !== ''
+  const found = { pages, concepts, faq: questions, start: [] }[tab].length
+  useSpoken(isSearching && found > 0 ? `${toPersianDigits(found)} نتیجه` : null)
   const clearSearch = () => setQuery('')
 
   return (

@@ -3,12 +3,14 @@ import { agentProfileProvider } from '~/core/account/agent_profile'
 import { creditMeterBalanceProvider } from '~/core/plan/credit_balance_provider'
 import { CreditMeter } from '~/core/plan/credit_meter'
 import { entitlementsProvider } from '~/core/plan/entitlements'
+import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
 import { ZSearchField } from '~/design_system/fields/z_search_field'
 import { zEntrance } from '~/design_system/motion/z_entrance'
 import { ZPageScaffold } from '~/design_system/page/z_page_scaffold'
 import { ZEmptyState } from '~/design_system/states/z_empty_state'
+import { useSpoken } from '~/platform/device/speech'
 import { useContainer, useProvider } from '~/platform/providers/react'
 import IconClose from '~icons/ic/round-close'
 import IconSearchOff from '~icons/ic/round-search-off'
@@ -25,6 +27,8 @@ export function MoreScreen() {
   const [search, setSearch] = useState('')
   const isSearching = search.trim() !== ''
   const sections = searchSections(search)
+  const found = sections.flatMap(({ items }) => items).length
+  useSpoken(isSearching && found > 0 ? `${toPersianDigits(found)} بخش` : null)
   // Held here too, so that the meter returns from a search without a new call.
   useProvider(creditMeterBalanceProvider, () => null)
 
