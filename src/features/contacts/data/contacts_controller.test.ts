@@ -158,6 +158,49 @@ test('a reload keeps all that was loaded, and shows it meanwhile', async () => {
   expect(shown()).toEqual(stored().slice(0, 200))
 })
 
+test('what was saved is listed before all pages are read again, whatever an older reload still brings', async () => {
+  const { list, server, settled, shown, stored, container } = await open()
+  await list.more()
+  const { items } = await settled()
+  const older = server.switches.holdNext('GET /contacts')
+  const reloading = list.reload()
+  await older.reached
+  const edit = server.switches.holdNext('PATCH /contacts/*')
+  const editing = list.save({ ...(items[0] ?? BLANK_CONTACT), firstName: 'نو' })
+  await edit.reached
+  older.release()
+  await reloading
+  const first = server.switches.holdNext('GET /contacts')
+  edit.release()
+  await editing
+  expect(container.read(contactsControllerProvider).value?.items[0]?.firstName).toBe('نو')
+  first.release()
+  await settled()
+
+  const addition = server.switches.holdNext('POST /contacts')
+  const adding = list.save({ ...BLANK_CONTACT, phone: '09351112233' })
+  await addition.reached
+  const second = server.switches.holdNext('GET /contacts')
+  addition.release()
+  const { id } = await adding
+  expect([shown()[0], shown().length]).toEqual([id, 200])
+  second.release()
+  await settled()
+  expect(shown()).toEqual(stored().slice(0, 200))
+})
+
+test('a contact that an edit has taken out of the search does not return at the next one', async () => {
+  const { list, server, settled, container } = await open()
+  await list.reload(search('علی'))
+  const [first = BLANK_CONTACT] = (await settled()).items
+  const renamed = await list.save({ ...first, firstName: 'نگار' })
+  const left = await settled()
+  const reload = server.switches.holdNext('GET /contacts')
+  await list.save({ ...renamed, notes: 'نو' })
+  expect(container.read(contactsControllerProvider).value).toEqual(left)
+  reload.release()
+})
+
 test('the next page can be asked for while the plan or the list loads again', async () => {
   const { list, server, shown, stored, container } = await open()
   const isLoadingMore = () => container.read(contactsControllerProvider).value?.loadingMore

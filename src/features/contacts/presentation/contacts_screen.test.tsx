@@ -214,8 +214,8 @@ test('an edit is checked, survives a refusal, keeps the owner’s link and shows
   await key('contact-save').click()
   await list.reached
   await expect.element(key('contact-save')).toBeDisabled()
-  list.release()
   await expect.element(button('پیامک به زهره کاظمی')).toBeVisible()
+  list.release()
   await expect.element(page.getByRole('region', { name: 'فایل‌های مرتبط' })).toHaveTextContent(/مالک.*متقاضی/)
   expect(server.received('PATCH /contacts/*')[1]?.body).toMatchObject({ listing_links: [{ role: 'seeker' }] })
 })

@@ -25,6 +25,8 @@ import { validateContactName, validateContactPhone } from '../../domain/contact_
 import { PageColumn } from '../contact_ui'
 import { ListingLinksSection } from './listing_links_section'
 
+const MAX_RELOAD_WAIT_MS = 1000
+
 /** Closes with the contact as the server stored it. One without an id is created. */
 export function ContactEditor({ contact }: { contact: Contact }) {
   const { nav, key, pop } = usePage()
@@ -49,8 +51,11 @@ export function ContactEditor({ contact }: { contact: Contact }) {
       const list = container.read(contactsControllerProvider.notifier)
       const saved = await list.save({ ...edited, phone: normalizeDigits(edited.phone) })
       fields.forget()
-      // The page closes onto a list that holds it.
-      await Promise.allSettled([container.read(contactsControllerProvider.future)])
+      // The page closes onto the list as it is now, unless many pages of it have to be read again.
+      await Promise.race([
+        Promise.allSettled([container.read(contactsControllerProvider.future)]),
+        new Promise(resolve => setTimeout(resolve, MAX_RELOAD_WAIT_MS)),
+      ])
       toast.success(isNew ? 'مخاطب اضافه شد' : 'تغییرات مخاطب ذخیره شد')
       pop(saved)
     } catch (error) {
