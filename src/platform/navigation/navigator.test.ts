@@ -86,6 +86,18 @@ test('a tap on a tab does not throw away unsaved work: the page comes to the fro
   expect([navigator.url, refuse.mock.calls.length]).toEqual(['/listings', 1])
 })
 
+test('a tap on a tab opens its first page, also from a page whose back leads elsewhere', () => {
+  const navigator = open('/more')
+  void navigator.push('/listings')
+  const { key } = navigator.top
+  navigator.hold(key, () => {
+    navigator.pop(key)
+    navigator.go('/')
+  })
+  navigator.showFirst('more')
+  expect([navigator.url, navigator.has(key)]).toEqual(['/more', false])
+})
+
 test.each([
   ['beneath it', '/listings/A/edit', (navigator: Navigator) => void navigator.push('/nowhere'), '/listings/A/edit'],
   [

@@ -189,6 +189,8 @@ export class Navigator {
     if (held) {
       this.show(tab)
       this.#holds.get(held.key)?.()
+      // It held no work, only a way back of its own.
+      if (!this.has(held.key)) this.showFirst(tab)
     } else this.#commit(next)
   }
 

@@ -84,7 +84,7 @@ export function CheckoutPage({ goods, target }: { goods: Goods; target: BankTran
     leaveBilling()
     nav.go(backLocation, page.key)
   }
-  // Out of sight it would pass for unsaved work, and hold up a tap on «بیشتر».
+  // Out of sight it would pass for unsaved work, which no other page may replace.
   useBack(orderId !== null && page.visible, finish)
 
   const bar = checkout && (
