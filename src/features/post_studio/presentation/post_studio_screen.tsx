@@ -59,7 +59,9 @@ function PostStudio({ request }: { request: ComposerRequest | null }) {
     const { nav, key } = page
     const pages = nav.state.tabs[nav.state.tab]
     const beneath = pages[pages.findIndex(other => other.key === key) - 1]
-    if (nav.isInSight(key) && beneath?.url !== CALENDAR) nav.go(CALENDAR, key)
+    const isOverCalendar = beneath?.url === CALENDAR && nav.state.root.length === 0
+    // Only `go` also closes a question that has opened over the composer.
+    if (nav.isInSight(key) && !isOverCalendar) nav.go(CALENDAR, key)
     page.pop()
     // The first page of a tab cannot go from under another one. It shows the list.
     setSaved(nav.has(key))

@@ -8,7 +8,7 @@ import { TransportError } from '~/platform/network/http'
 import { overrideValue } from '~/platform/providers/container'
 import { files } from '~/platform/storage/files'
 import { asksBeforeReload, frames } from '~/testing/device'
-import { button, shows, tap } from '~/testing/locators'
+import { button, heading, shows, tap } from '~/testing/locators'
 import { type AppOptions, openApp } from '~/testing/open_app'
 import { pickNext } from '~/testing/pick_file'
 import { photoPath, videoPath } from '../../../../../server/seeds/files'
@@ -107,16 +107,22 @@ test('a photo that a cut line held back holds the save, the way back and a reloa
   expect(await save()).toEqual([])
 })
 
+/** The photo is there once what this gives is resolved with its path. */
+async function saveBeforePhotoArrives() {
+  const chosen = Promise.withResolvers<string>()
+  vi.spyOn(picker, 'pick').mockReturnValueOnce(chosen.promise)
+  await openTool('upload')
+  await page.getByText('عکس از گالری').click()
+  await tap(/^گام ۳ از ۳/)
+  await tap('ذخیرهٔ تغییرات')
+  return chosen
+}
+
 test('a post waits for a photo that is handed over after the press, and stays when that is refused', async () => {
   const { server, account } = await open([])
   const photo = await fileOf(PHOTO.url, 'a.jpg')
-  async function saveBeforeArrival() {
-    const chosen = Promise.withResolvers<string>()
-    vi.spyOn(picker, 'pick').mockReturnValueOnce(chosen.promise)
-    await openTool('upload')
-    await page.getByText('عکس از گالری').click()
-    await tap(/^گام ۳ از ۳/)
-    await tap('ذخیرهٔ تغییرات')
+  async function save() {
+    const chosen = await saveBeforePhotoArrives()
     await expect.element(button('در حال ذخیره…')).toBeDisabled()
     expect(asksBeforeReload()).toBe(true)
     await tap(/^گام ۱ از ۳/)
@@ -126,12 +132,26 @@ test('a post waits for a photo that is handed over after the press, and stays wh
     chosen.resolve(files.add('a.jpg', photo))
   }
   server.switches.failNext('POST /media', { status: 413, message: 'فایل بزرگ است.' })
-  await saveBeforeArrival()
+  await save()
   await problem('فایل بزرگ است.')
   expect([page.getByTestId('toast').elements().length, server.received('PATCH /content/posts/*')]).toEqual([1, []])
-  await saveBeforeArrival()
+  await save()
   await shows('تغییرات پست ذخیره شد.')
   expect(postsOf(account)[0]?.media).toMatchObject([{ kind: 'image' }])
+})
+
+test('a question about leaving a save that waits for its photo goes with the saved post', async () => {
+  const { server, nav } = await openApp('/content-calendar')
+  void nav.push('/post-studio?postId=post-1')
+  const chosen = await saveBeforePhotoArrives()
+  const upload = server.switches.holdNext('POST /media')
+  chosen.resolve(files.add('a.jpg', await fileOf(PHOTO.url, 'a.jpg')))
+  await upload.reached
+  nav.back()
+  await expect.element(button('ادامهٔ ویرایش')).toBeVisible()
+  upload.release()
+  await expect.element(heading('تقویم محتوا')).toBeVisible()
+  expect(nav.state.root).toEqual([])
 })
 
 test('a photo that waited and is refused in the end is told of, though the next one arrives', async () => {
