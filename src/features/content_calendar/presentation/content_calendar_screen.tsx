@@ -60,8 +60,8 @@ export function ContentCalendarScreen() {
   const { value: posts, error, isLoading } = useProvider(calendarProvider(month))
   const hasFailed = error !== undefined && !isLoading
   // Midnight may pass while the page is open.
-  const [, setToday] = useState(0)
-  usePoll(() => setToday(new Date().getDate()), { everyMs: CLOCK_TICK_MS, ticksOnResume: true })
+  const [, setToday] = useState('')
+  usePoll(() => setToday(new Date().toDateString()), { everyMs: CLOCK_TICK_MS, ticksOnResume: true })
 
   const postsOn = groupPostsByDay(posts ?? [])
   const cells = buildMonthGrid(month)
