@@ -85,14 +85,14 @@ export class UploadQueue<Uploaded> {
     }
   }
 
-  /** Sends all that is there, and what is picked meanwhile. */
-  readonly send = async (): Promise<void> => {
+  /** Sends all that waits, what is picked meanwhile, and the refused ones too unless others are named. */
+  readonly send = async (refused = this.state.refused): Promise<void> => {
     if (this.#isSending) return
     const { owner, upload, onUploaded } = this.#work
     const { signal: cancelToken } = owner
     if (cancelToken.aborted) return this.giveUp()
     cancelToken.addEventListener('abort', this.giveUp, { once: true })
-    this.#keep([...this.state.waiting, ...this.state.refused])
+    this.#keep([...this.state.waiting, ...refused])
     this.#set({ error: undefined })
     this.#isSending = true
     const onProgress = (progress: number) => this.#set({ progress })

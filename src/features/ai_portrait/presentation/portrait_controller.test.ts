@@ -78,6 +78,16 @@ test('a photo that the server has refused in its own words holds no portrait', a
   expect([toasts, server.received(QUOTE).length]).toEqual([[expect.stringContaining('این عکس خراب است.')], 1])
 })
 
+test('a photo that was answered without an address does not go along when the other is sent again', async () => {
+  const { form, pick, server } = setUp()
+  server.switches.garbleNext('POST /media', { data: {} })
+  server.switches.dropNext('POST /media')
+  await pick(jpeg(), jpeg())
+  expect(form.state.uploads.waiting).toHaveLength(1)
+  await form.sendAgain()
+  expect(form.state).toMatchObject({ references: { length: 1 }, uploads: { waiting: [] } })
+})
+
 test('only the last removed photo comes back, at its old place', async () => {
   const { form, pick } = setUp()
   await pick(jpeg(), jpeg(), jpeg(), jpeg())

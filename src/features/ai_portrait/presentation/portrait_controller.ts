@@ -121,7 +121,8 @@ export class PortraitController extends Store<PortraitState> {
     )
   }
 
-  readonly sendAgain = (): Promise<void> => this.#whileBusy(this.#uploads.send)
+  /** Without the refused ones: the page shows only those that wait. */
+  readonly sendAgain = (): Promise<void> => this.#whileBusy(() => this.#uploads.send([]))
 
   readonly dropUnsent = (): void => this.#uploads.giveUp()
 

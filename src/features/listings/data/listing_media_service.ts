@@ -1,5 +1,3 @@
-import { mediaPreviewUrl } from '~/core/media/media_preview_url'
-import { MediaUploadException } from '~/core/media/media_upload_exception'
 import { outgoingFile, preparePhoto } from '~/core/media/outgoing_file'
 import { type SendOptions, sendMedia } from '~/core/media/send_media'
 import type { ApiClient } from '~/core/network/api_client'
@@ -42,9 +40,8 @@ export class DeviceListingMediaService implements ListingMediaService {
     const file = isPhoto ? await preparePhoto(path, 'listing') : picked
     const refusal = validateListingUpload(file.type, file.size)
     if (refusal) throw new AppException(refusal)
-    const url = await sendMedia(this.#client, file, options)
-    if (url && mediaPreviewUrl(url, this.#client.transport.baseUrl)) return url
-    throw new MediaUploadException('آدرس عکس دریافت نشد؛ بارگذاری را دوباره انجام دهید.', { retryable: true })
+    const missing = 'آدرس عکس دریافت نشد؛ بارگذاری را دوباره انجام دهید.'
+    return sendMedia(this.#client, file, { ...options, shouldBePath: true, missing })
   }
 }
 
