@@ -8,6 +8,8 @@ export const MAX_INTRO_SECONDS = 45
 /** The photos that the server takes as they are. */
 export const PHOTO_TYPES: readonly string[] = ['image/jpeg', 'image/png', 'image/webp']
 
+export const UNKNOWN_TYPE = 'application/octet-stream'
+
 const MIME_TYPES = new Map([
   ['jpg', 'image/jpeg'],
   ['jpeg', 'image/jpeg'],
@@ -24,7 +26,7 @@ const MIME_TYPES = new Map([
 
 export function mimeFromPath(path: string): string {
   const extension = /\.([^./]*)$/.exec(path)?.[1] ?? ''
-  return MIME_TYPES.get(extension.toLowerCase()) ?? 'application/octet-stream'
+  return MIME_TYPES.get(extension.toLowerCase()) ?? UNKNOWN_TYPE
 }
 
 export function needsPreparation(mime: string, sizeBytes: number): boolean {

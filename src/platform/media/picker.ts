@@ -1,7 +1,6 @@
 // A page cannot hand the camera app a maximum length, and `accept` is only a wish: callers check what they get.
 // The browser opens its picker only within about five seconds of a tap, so nothing slow may come before a call.
 import { lifecycle } from '../device/lifecycle'
-import { files } from '../storage/files'
 
 /** After the agent's return, a file may take this long to arrive. */
 const RETURNED_MS = 5000
@@ -53,11 +52,5 @@ export const picker = {
   /** For a press that waits for what was picked: also a pick that was cancelled without a word ends within 5 s. */
   endSoon(): void {
     for (const endSoon of openPicks) endSoon()
-  },
-
-  /** The path of one picked file in the register of `files`, or null when the agent cancels. */
-  async pick(kind: 'image' | 'video' | 'audio', source: 'camera' | 'gallery'): Promise<string | null> {
-    const [file] = await picker.pickFiles({ accept: `${kind}/*`, camera: source === 'camera' ? 'back' : undefined })
-    return file ? files.add(file.name, file) : null
   },
 }

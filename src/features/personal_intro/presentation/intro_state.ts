@@ -9,7 +9,7 @@ export interface IntroState {
   readonly isRecording: boolean
   readonly isPrompterRunning: boolean
   readonly elapsedSeconds: number
-  readonly recordedPath: string | null
+  readonly take: File | null
   /** Null unless the take is being uploaded. */
   readonly uploadProgress: number | null
   readonly error: string | null
@@ -21,7 +21,7 @@ export const START: IntroState = {
   ...WITHOUT_CAMERA,
   script: '',
   elapsedSeconds: 0,
-  recordedPath: null,
+  take: null,
   uploadProgress: null,
   error: null,
 }
