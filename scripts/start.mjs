@@ -1,7 +1,10 @@
 import { preview } from 'vite'
 import { buildDemo, DEMO_NUMBERS, DEMO_PASSWORD } from './built_app.mjs'
 
-const server = await preview({ build: { outDir: await buildDemo() }, preview: { port: 5173 } })
+const server = await preview({
+  build: { outDir: await buildDemo() },
+  preview: { port: 5173, host: process.argv.includes('--host') },
+})
 server.printUrls()
 
 const { main, ...others } = DEMO_NUMBERS
