@@ -10,7 +10,7 @@ import { useProvider } from '~/platform/providers/react'
 import { useController } from '~/platform/state/store'
 import { EditorBody } from './editor_body'
 import { EditorBottomBar } from './editor_bottom_bar'
-import { EditorController, type EditorSource } from './state/editor_controller'
+import { type EditorSource, ListingEditorController } from './state/listing_editor_controller'
 import { EditorContext, useEditor, useEditorValue } from './use_editor'
 
 const LISTINGS = '/listings'
@@ -23,7 +23,7 @@ export function ListingEditor(source: EditorSource) {
 
 function Editor({ source }: { source: EditorSource }) {
   const { nav, key, extra } = usePage()
-  const editor = useController(container => new EditorController(container, source, extra))
+  const editor = useController(container => new ListingEditorController(container, source, extra))
   useEffect(() => editor.subscribe(() => nav.keepExtra(key, editor.workToKeep)), [editor, nav, key])
   function showListings() {
     if (!nav.isInSight(key)) return nav.pop(key)
@@ -109,7 +109,7 @@ function EditorFrame({ onDone, ...content }: EditorFrameProps) {
   )
 }
 
-function titleOf({ listingId, source }: EditorController): string {
+function titleOf({ listingId, source }: ListingEditorController): string {
   if (listingId !== null) return 'ویرایش فایل'
   return source.draftId === undefined ? 'افزودن فایل' : 'ادامه پیش‌نویس'
 }

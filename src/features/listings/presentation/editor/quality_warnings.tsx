@@ -6,8 +6,8 @@ import { useNavigator } from '~/platform/navigation/page'
 import { localizedListingNumber } from '../../domain/listing_number'
 import { assessSimilarListings } from '../../domain/listing_quality'
 import { listingDeal } from '../../domain/listing_vocabulary'
-import type { EditorController } from './state/editor_controller'
 import { locationId } from './state/editor_locations'
+import type { ListingEditorController } from './state/listing_editor_controller'
 import { useEditorValue } from './use_editor'
 
 const MAX_LINKS = 5
@@ -35,7 +35,7 @@ export function QualityWarnings() {
   )
 }
 
-function warningsOf({ form, listingId, similar }: EditorController) {
+function warningsOf({ form, listingId, similar }: ListingEditorController) {
   const { tracking_code: trackingCode, neighborhood, category, price, area } = form.fields
   const probe = {
     id: listingId ?? '',

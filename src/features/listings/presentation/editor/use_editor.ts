@@ -1,18 +1,18 @@
 import { createContext, useContext } from 'react'
 import { useStore } from '~/platform/state/store'
-import type { EditorController } from './state/editor_controller'
+import type { ListingEditorController } from './state/listing_editor_controller'
 
-export const EditorContext = createContext<EditorController | null>(null)
+export const EditorContext = createContext<ListingEditorController | null>(null)
 
 /** For actions: it never draws its component again. */
-export function useEditor(): EditorController {
+export function useEditor(): ListingEditorController {
   const editor = useContext(EditorContext)
   if (!editor) throw new Error('This works only inside <ListingEditor>.')
   return editor
 }
 
 /** Each part of the editor selects only what it shows, so that a keystroke draws its own field and little else. */
-export function useEditorValue<S>(select: (editor: EditorController) => S): S {
+export function useEditorValue<S>(select: (editor: ListingEditorController) => S): S {
   const editor = useEditor()
   return useStore(editor, () => select(editor))
 }

@@ -7,11 +7,11 @@ import { draftsOf, listingsOf } from '../../../../../../server/seeds/listings'
 import { cityNamed } from '../../../../../../server/seeds/locations'
 import { sampleVideo } from '../../../../../../server/seeds/media'
 import { listingsRepositoryProvider } from '../../../data/listings_repository'
-import { EditorController, type EditorSource } from './editor_controller'
+import { type EditorSource, ListingEditorController } from './listing_editor_controller'
 
 async function openEditor(source: EditorSource = {}, options: DemoOptions = {}, keptWork?: string) {
   const demo = demoContainer(options)
-  const editor = new EditorController(demo.container, source, keptWork)
+  const editor = new ListingEditorController(demo.container, source, keptWork)
   const close = editor.attach()
   onTestFinished(() => editor.autosave.dispose())
   await expect.poll(() => editor.state.phase).not.toBe('loading')
@@ -238,7 +238,7 @@ test.each<[string, (switches: Opened['switches'], call: string) => void]>([
   editor.autosave.dispose()
   const kept = editor.workToKeep ?? ''
 
-  const reloaded = new EditorController(container, {}, kept)
+  const reloaded = new ListingEditorController(container, {}, kept)
   await reloaded.load()
   expect(reloaded.form.value('title')).toBe('first and more')
   const saved = reloaded.flush()

@@ -50,7 +50,7 @@ interface EditorState {
 }
 
 /** The listing editor without its looks. It serves one source and one session. */
-export class EditorController extends Store<EditorState> {
+export class ListingEditorController extends Store<EditorState> {
   autosave: ListingDraftAutosave
   readonly source: EditorSource
   readonly locations: EditorLocations
