@@ -13,8 +13,9 @@ import { validateReply } from '../../domain/leads_forms'
 import type { InboxConversation } from '../../domain/leads_models'
 
 /**
- * Each conversation has one text that is typed, one that is on its way, and one that may have gone out. Before the last
- * two stands the id of the reply before them.
+ * Each conversation has one text that is typed, one that is on its way, and one that may have gone out: she can type on
+ * while a reply is sent, and change one that has come back. Before the last two stands the id of the reply before them,
+ * for that may have the same words.
  */
 export const replyKey = (conversationId: string) => `reply:${conversationId}`
 const sentKey = (conversationId: string) => `sent_reply:${conversationId}`
