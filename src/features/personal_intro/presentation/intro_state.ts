@@ -9,6 +9,8 @@ export interface IntroState {
   readonly isRecording: boolean
   readonly isPrompterRunning: boolean
   readonly elapsedSeconds: number
+  /** The recording has ended, and its take is yet to come. The camera may have closed by then. */
+  readonly isWriting: boolean
   readonly take: File | null
   /** Null unless the take is being uploaded. */
   readonly uploadProgress: number | null
@@ -21,6 +23,7 @@ export const START: IntroState = {
   ...WITHOUT_CAMERA,
   script: '',
   elapsedSeconds: 0,
+  isWriting: false,
   take: null,
   uploadProgress: null,
   error: null,
