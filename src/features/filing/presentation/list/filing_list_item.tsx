@@ -27,7 +27,6 @@ export const FilingListItem = memo(function FilingListItem({
   const actions = useAdActions()
   const ad = useAd(adId)
   if (!ad) return null
-  const label = neighborhoodLabel(cities, ad)
   return (
     <SwipeRow
       toLeft={callablePhone(ad.details) ? { ...CALL, act: () => actions.call(ad) } : null}
@@ -35,8 +34,10 @@ export const FilingListItem = memo(function FilingListItem({
       testId={`swipe-${adId}`}
     >
       <ZOpenContainer
-        closedBuilder={open => <FilingCardFace ad={ad} neighborhoodLabel={label} onOpen={open} />}
-        openBuilder={close => <FilingDetailPage adId={adId} neighborhoodLabel={label} onClose={close} />}
+        closedBuilder={open => (
+          <FilingCardFace ad={ad} neighborhoodLabel={neighborhoodLabel(cities, ad)} onOpen={open} />
+        )}
+        openBuilder={close => <FilingDetailPage adId={adId} onClose={close} />}
       />
     </SwipeRow>
   )
