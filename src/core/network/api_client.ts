@@ -129,12 +129,12 @@ export class ApiClient {
 
   /** What is already gone counts as deleted: the answer to the first attempt may have been lost, and it is repeated. */
   async delete(path: string, body?: object): Promise<void> {
-    const { signIn } = this.#sessionStore
+    const { sessionNumber } = this.#sessionStore
     const { isCut } = connectivity
     const remove = () => this.request(path, { method: 'DELETE', ...(body && { body }) })
     try {
       await remove().catch(error => {
-        if (isCut || isRefusal(error) || this.#sessionStore.signIn !== signIn) throw error
+        if (isCut || isRefusal(error) || this.#sessionStore.sessionNumber !== sessionNumber) throw error
         return remove()
       })
     } catch (error) {

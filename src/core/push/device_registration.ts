@@ -77,7 +77,7 @@ export class DeviceRegistrar {
 
   async #register(token: string, isForced: boolean): Promise<RegistrationResult> {
     const { api, prefs, sessionStore, readInfo } = this.#parts
-    const { signIn } = sessionStore
+    const { sessionNumber } = sessionStore
     try {
       const info = await readInfo()
       const fingerprint = `${token}|${info.appVersion}|${info.buildNumber}`
@@ -85,7 +85,7 @@ export class DeviceRegistrar {
       if (!isForced && !deviceNeedsRegistration(fingerprint, prefs, now)) return 'skipped'
       await api.upsert(token, info)
       // Stored after a sign-out, the record would keep the next account from registering for a day.
-      if (sessionStore.signIn === signIn) await prefs.saveRegistration(now, fingerprint, token)
+      if (sessionStore.sessionNumber === sessionNumber) await prefs.saveRegistration(now, fingerprint, token)
       return 'registered'
     } catch (error) {
       logPushFailure('ثبت دستگاه شکست خورد', error)

@@ -10,13 +10,14 @@ import { sessionStoreProvider } from './session_store'
 /** Signs out on this phone, whatever the server says. */
 export async function logout(container: Container): Promise<void> {
   const store = container.read(sessionStoreProvider)
-  const { signIn, current: session } = store
+  const { sessionNumber, current: session } = store
   store.isEnding = true
   if (session) await tellServer(container, session)
   // An expired token was refreshed on the way, so the call named a refresh token that was already spent.
-  if (store.signIn === signIn && store.current && store.current !== session) await tellServer(container, store.current)
+  if (store.sessionNumber === sessionNumber && store.current && store.current !== session)
+    await tellServer(container, store.current)
   // On a slow line the session may have ended by another road, and somebody may have signed in again.
-  if (store.signIn === signIn || !store.current) await endLocalSession(container)
+  if (store.sessionNumber === sessionNumber || !store.current) await endLocalSession(container)
 }
 
 async function tellServer(container: Container, { refreshToken }: Session): Promise<void> {

@@ -18,7 +18,7 @@ export class SessionStore {
   #current: Session | null = null
   /** What this tab last read from the storage or wrote to it. After a failed write it is older than `current`. */
   #stored: Session | null = null
-  #signIn = 0
+  #sessionNumber = 0
   /** The agent is signing out. What is still being read meets a 401 then, and need not tell her that her session ended. */
   isEnding = false
 
@@ -36,9 +36,9 @@ export class SessionStore {
     return this.#current
   }
 
-  /** Changes at every sign-in and sign-out, not at a refresh. Compare it after an `await` to drop a late answer. */
-  get signIn(): number {
-    return this.#signIn
+  /** Another one after every sign-in and sign-out, not after a refresh. Compare it after an `await` to drop a late answer. */
+  get sessionNumber(): number {
+    return this.#sessionNumber
   }
 
   /** Once, before the first frame. Nobody is told. */
@@ -59,7 +59,7 @@ export class SessionStore {
   async save(session: Session): Promise<void> {
     const last = this.#current
     if (last && last.account !== session.account) this.#signOuts?.post(last.account)
-    this.#signIn++
+    this.#sessionNumber++
     this.isEnding = false
     await this.#change(session, () => this.#write(session))
   }
@@ -86,7 +86,7 @@ export class SessionStore {
   }
 
   #end(shouldDelete: () => Promise<boolean>) {
-    this.#signIn++
+    this.#sessionNumber++
     return this.#change(null, async () => {
       if (!(await shouldDelete())) return
       await this.#storage.delete(ACCESS_KEY)

@@ -11,7 +11,7 @@ interface ModalRequest {
   builder: ModalBuilder<unknown>
   onDropped: (() => void) | undefined
   /** The sign-in that asked for it; null for one that belongs to no account. */
-  signIn: number | null
+  sessionNumber: number | null
 }
 
 /** The priorities of the modals that the app raises by itself; those of the features are 0. */
@@ -28,23 +28,23 @@ export const ModalPriority = {
  */
 export class ModalQueue {
   readonly #nav: () => Navigator
-  readonly #signIn: () => number
+  readonly #sessionNumber: () => number
   #pending: ModalRequest[] = []
   #showing: ModalRequest | undefined
 
-  constructor(nav: () => Navigator, signIn: () => number) {
+  constructor(nav: () => Navigator, sessionNumber: () => number) {
     this.#nav = nav
-    this.#signIn = signIn
+    this.#sessionNumber = sessionNumber
   }
 
   /** `onDropped` is called when the modal will never show: its id is taken, the queue emptied or its session over. */
   enqueue(id: string, builder: ModalBuilder<unknown>, priority = 0, onDropped?: () => void): void {
-    this.#add({ id, priority, builder, onDropped, signIn: this.#signIn() })
+    this.#add({ id, priority, builder, onDropped, sessionNumber: this.#sessionNumber() })
   }
 
   /** `enqueue` for a modal that says nothing of an account, and so may show to whoever is there at its turn. */
   enqueueForAnyone(id: string, builder: ModalBuilder<unknown>, priority: number): void {
-    this.#add({ id, priority, builder, onDropped: undefined, signIn: null })
+    this.#add({ id, priority, builder, onDropped: undefined, sessionNumber: null })
   }
 
   /** `enqueue` for a caller that needs the outcome: the modal's value or error, or nothing when it is dropped. */
@@ -82,9 +82,9 @@ export class ModalQueue {
     if (this.#showing) return
     this.#showing = this.#pending.shift()
     if (!this.#showing) return
-    const { builder, onDropped, signIn } = this.#showing
+    const { builder, onDropped, sessionNumber } = this.#showing
     try {
-      if (signIn === null || signIn === this.#signIn()) await builder(this.#nav())
+      if (sessionNumber === null || sessionNumber === this.#sessionNumber()) await builder(this.#nav())
       else onDropped?.()
     } catch {
       // A modal that fails ends like one that closed; whoever wants its error uses `ask`.
@@ -98,6 +98,6 @@ export const modalQueueProvider = provider(
   ref =>
     new ModalQueue(
       () => ref.read(navigatorProvider),
-      () => ref.read(sessionStoreProvider).signIn,
+      () => ref.read(sessionStoreProvider).sessionNumber,
     ),
 )

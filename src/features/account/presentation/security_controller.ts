@@ -68,14 +68,14 @@ export class SecurityController extends Store<SecurityState> {
   readonly logoutEverywhere = async () => {
     if (this.state.work !== 'none' || this.signal.aborted) return
     const store = this.#container.read(sessionStoreProvider)
-    const { signIn } = store
+    const { sessionNumber } = store
     const toast = accountToast(this.#container)
     this.set({ work: 'loggingOut', logoutError: null })
     try {
       const api = this.#container.read(securityApiProvider)
       await sendSurely(this.#container, 'خروج از همه‌جا', () => api.logoutEverywhere())
       // Also when the page has gone meanwhile: the tokens are dead. Only a newer sign-in is left alone.
-      if (store.signIn === signIn) await endLocalSession(this.#container)
+      if (store.sessionNumber === sessionNumber) await endLocalSession(this.#container)
     } catch (error) {
       if (this.isUnseen) toast.error(failureLine('خروج از همه‌جا', 'انجام نشد', error))
       this.set({ logoutError: errorMessage(error) })

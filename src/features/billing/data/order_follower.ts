@@ -14,7 +14,7 @@ export const BILLING_POLL_MS = 30_000
 export const followOrderProvider = provider(ref => {
   const api = ref.watch(billingApiProvider)
   const session = ref.watch(sessionStoreProvider)
-  const { signIn } = session
+  const { sessionNumber } = session
   const waiting = new Set<string>()
 
   const reloadAccount = () =>
@@ -33,7 +33,7 @@ export const followOrderProvider = provider(ref => {
     if (reviewed.length > 0) reloadAccount()
   }
 
-  const isWanted = () => waiting.size > 0 && session.current !== null && session.signIn === signIn
+  const isWanted = () => waiting.size > 0 && session.current !== null && session.sessionNumber === sessionNumber
   ref.onDispose(new Poll().start(check, { everyMs: BILLING_POLL_MS, ticksOnResume: true, isWanted }))
 
   return (orderId: string) => {

@@ -47,14 +47,14 @@ export class FilingFeedNotifier extends PagedNotifier<FilingFeed> {
     if (!before || !ad) return false
     const { container } = this.ref
     const sessionStore = container.read(sessionStoreProvider)
-    const { signIn } = sessionStore
+    const { sessionNumber } = sessionStore
     const toast = accountToast(container)
 
     async function send() {
-      if (sessionStore.signIn !== signIn) throw new AppException(SESSION_ENDED_MESSAGE)
+      if (sessionStore.sessionNumber !== sessionNumber) throw new AppException(SESSION_ENDED_MESSAGE)
       return sendSurely(container, 'تغییر شما', () => container.read(filingApiProvider).updatePersonal(id, patch))
     }
-    const key = `${signIn} ${id}`
+    const key = `${sessionNumber} ${id}`
     const unsaved = this.#unsaved.get(key) ?? { marks: marksOf(ad), patches: [], lastCall: Promise.resolve() }
     this.#unsaved.set(key, unsaved)
     const call = unsaved.lastCall.then(send)
@@ -66,7 +66,7 @@ export class FilingFeedNotifier extends PagedNotifier<FilingFeed> {
         patches: unsaved.patches.filter(other => other !== patch),
       })
       if (unsaved.patches.length === 0) this.#unsaved.delete(key)
-      if (sessionStore.signIn !== signIn) return
+      if (sessionStore.sessionNumber !== sessionNumber) return
       const shown = Object.assign({}, unsaved.marks, ...unsaved.patches)
       this.change(feed => {
         const changed = withMarks(feed, id, shown)
