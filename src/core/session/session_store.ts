@@ -19,6 +19,8 @@ export class SessionStore {
   /** What this tab last read from the storage or wrote to it. After a failed write it is older than `current`. */
   #stored: Session | null = null
   #sessionNumber = 0
+  /** By what keys this sign-in has gone, the newest first: with her first office, a refresh brings a newcomer another. */
+  #owners: readonly (string | null)[] = [null]
   /** The agent is signing out. What is still being read meets a 401 then, and need not tell her that her session ended. */
   isEnding = false
 
@@ -41,9 +43,25 @@ export class SessionStore {
     return this.#sessionNumber
   }
 
+  /** Whose session it is: the key of what is kept for her. Null when signed out. */
+  get owner(): string | null {
+    return this.#owners[0] ?? null
+  }
+
+  /** Whether that is who is signed in. A key that she had earlier in this sign-in counts too. */
+  isOwner(owner: string | null): boolean {
+    return this.#owners.includes(owner)
+  }
+
+  /** Whether another account has signed in since. */
+  isTakenFrom(owner: string | null): boolean {
+    return this.owner !== null && !this.isOwner(owner)
+  }
+
   /** Once, before the first frame. Nobody is told. */
   async load(): Promise<void> {
     this.#current = await this.readForeign()
+    this.#owners = [this.#current?.ownerKey ?? null]
   }
 
   /** The stored session, when it is news to this tab: another tab has refreshed the pair. */
@@ -60,12 +78,16 @@ export class SessionStore {
     const last = this.#current
     if (last && last.account !== session.account) this.#signOuts?.post(last.account)
     this.#sessionNumber++
+    this.#owners = [session.ownerKey]
     this.isEnding = false
     await this.#change(session, () => this.#write(session))
   }
 
   /** Goes on with a refreshed pair. */
   async renew(session: Session): Promise<void> {
+    const { account } = session
+    // Tokens that cannot be read say nothing new of her.
+    if (account !== null) this.#owners = [account, ...this.#owners.filter(owner => owner !== account)]
     await this.#change(session, async () => {
       if (await this.#mayReplace(session)) await this.#write(session)
     })
@@ -87,6 +109,7 @@ export class SessionStore {
 
   #end(shouldDelete: () => Promise<boolean>) {
     this.#sessionNumber++
+    this.#owners = [null]
     return this.#change(null, async () => {
       if (!(await shouldDelete())) return
       await this.#storage.delete(ACCESS_KEY)
