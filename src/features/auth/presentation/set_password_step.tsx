@@ -31,7 +31,6 @@ export function SetPasswordStep({ onDone }: { onDone: () => Promise<void> }) {
     const api = container.read(authApiProvider)
     try {
       await sendSurely(
-        container,
         'رمز عبور',
         () => api.setPassword(texts.password),
         async () => (await api.hasPassword()) === true || undefined,
