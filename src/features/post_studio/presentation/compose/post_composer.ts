@@ -148,10 +148,6 @@ export class PostComposer extends Store<ComposerState> {
     return this.#isSameAccount() && canWrite(this.container.read(entitlementsProvider).value, 'socialPublish')
   }
 
-  get #api() {
-    return this.container.read(postStudioApiProvider)
-  }
-
   get #aiRuns() {
     return this.container.read(postAiRunsProvider.notifier)
   }
@@ -172,7 +168,7 @@ export class PostComposer extends Store<ComposerState> {
     const signal = this.#loads.next()
     this.set({ load: { status: 'loading' } })
     try {
-      const post = await this.#api.get(this.request.postId ?? '', signal)
+      const post = await this.container.read(postStudioApiProvider).get(this.request.postId ?? '', signal)
       if (signal.aborted) return
       if (post.status === 'skipped') this.set({ load: { status: 'notFound' } })
       else this.set({ load: { status: 'ready' }, post, ...this.#fill(formOf(post)) })
@@ -291,8 +287,9 @@ export class PostComposer extends Store<ComposerState> {
     if (form.caption.trim() === '' || isSuggesting || !this.isWritable) return null
     this.set({ isSuggesting: true })
     try {
-      const text = suggestedCaption(await this.#api.createScript(postAiRequest(form.caption, usesBrandVoice)))
-      forgetAiOrder(this.container)
+      const request = postAiRequest(form.caption, usesBrandVoice)
+      const text = suggestedCaption(await this.container.read(postStudioApiProvider).createScript(request))
+      if (this.#isSameAccount()) forgetAiOrder(this.container)
       if (text.trim() !== '') return text
       if (!this.signal.aborted) ZToast.error(NO_SCRIPT_MESSAGE)
     } catch (error) {
