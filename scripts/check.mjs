@@ -1,7 +1,8 @@
-// Types, lint, unused code and the direction of imports, side by side. Prints only what fails.
+// Types, lint, unused code and the house's own rules, side by side. Prints only what fails.
 import { exec } from 'node:child_process'
 import { readdirSync, readFileSync } from 'node:fs'
 import { importProblems } from './import_rules.mjs'
+import { lateReads } from './late_reads.mjs'
 
 const COMMANDS = [
   'tsc',
@@ -19,11 +20,15 @@ const run = command =>
   })
 
 const running = COMMANDS.map(run)
-const imports = readdirSync('src', { recursive: true })
+const problems = readdirSync('src', { recursive: true })
   .filter(name => /\.tsx?$/.test(name))
   .map(name => `src/${name.replaceAll('\\', '/')}`)
-  .flatMap(file => importProblems(file, readFileSync(file, 'utf8')))
+  .flatMap(file => {
+    const source = readFileSync(file, 'utf8')
+    const isTest = /\.test\.|_testing\.|^src\/testing\//.test(file)
+    return [...importProblems(file, source), ...(isTest ? [] : lateReads(file, source))]
+  })
 
-const failures = [...(await Promise.all(running)).flat(), ...imports]
+const failures = [...(await Promise.all(running)).flat(), ...problems]
 for (const failure of failures) console.error(failure)
 process.exitCode = failures.length ? 1 : 0

@@ -37,6 +37,7 @@ export function useRuleActions(canWrite: boolean) {
   }
 
   async function remove({ id, keyword }: InboxRule) {
+    const api = container.read(leadsApiProvider)
     const isConfirmed = await showModal(`inbox-rule-delete:${id}`, nav =>
       showZConfirm(nav, {
         icon: IconDelete,
@@ -49,7 +50,7 @@ export function useRuleActions(canWrite: boolean) {
     if (!isConfirmed || !canSave()) return
     const toast = accountToast(container)
     try {
-      await container.read(leadsApiProvider).deleteRule(id)
+      await api.deleteRule(id)
       container.read(rulesProvider.notifier).drop(id)
       toast.success('قانون حذف شد.')
     } catch (error) {

@@ -154,9 +154,8 @@ async function copyFrame(session: EditorSession, path: string, seconds: number) 
 }
 
 async function pick(session: EditorSession, label: string, kind: MediaKind, source: MediaSource) {
-  const picked = await session.working(label, () =>
-    session.container.read(profileMediaServiceProvider).pick(kind, source, { maxVideoSeconds: MAX_PICKED_SECONDS }),
-  )
+  const service = session.container.read(profileMediaServiceProvider)
+  const picked = await session.working(label, () => service.pick(kind, source, { maxVideoSeconds: MAX_PICKED_SECONDS }))
   return session.isLive ? picked : null
 }
 
