@@ -20,12 +20,8 @@ import {
   unsettledRequestsProvider,
 } from './unsettled_requests'
 
-// A write often arrives and only its answer is lost. Told of a failure, the agent would make it twice. So where no server
-// has answered, it is asked what became of the write:
-// - `sendOnce`, for whatever must not be there twice, also asks before the same is sent again;
-// - `sendSurely` is for a change that may be repeated;
-// - `sendOr` is for what the server never shows, such as a password;
-// - `client.delete` does it by itself.
+// A write often arrives and only its answer is lost. Told of a failure, the agent would make it twice. The guide beside
+// this file tells which of these functions serves which write.
 
 const WANTED = 'اگر یکی دیگر می‌خواهید، دوباره بزنید.'
 /** For so long a server may still be at work on a call whose line was cut. */
