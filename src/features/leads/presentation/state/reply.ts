@@ -14,8 +14,8 @@ import type { InboxConversation } from '../../domain/leads_models'
 
 /**
  * Each conversation has one text that is typed, one that is on its way, and one that may have gone out: she can type on
- * while a reply is sent, and change one that has come back. Before the last two stands the id of the reply before them,
- * for that may have the same words.
+ * while a reply is sent, and change one that has come back. The last two begin with the id of the reply that went
+ * before, which may have the same words.
  */
 export const replyKey = (conversationId: string) => `reply:${conversationId}`
 const sentKey = (conversationId: string) => `sent_reply:${conversationId}`
