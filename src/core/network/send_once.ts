@@ -34,7 +34,7 @@ interface Write<Body, Made, Trace extends { readonly id: string }> {
   name: string
   /** What it is about, as "reply:ID": of each, one goes out at a time, and the last in doubt is remembered. */
   subject: string
-  /** All that is sent. Files are uploaded before, and keep their addresses for the next attempt. */
+  /** All that is sent: the same once more is known by it, so what was uploaded before must keep its address. */
   body: Body
   send: (body: Body) => Promise<Made>
   /** By this a trace that is new is known as this write's own. */
