@@ -6,6 +6,6 @@ export async function pickMedia(kind: MediaKind, source: MediaSource): Promise<F
   const [file] = await picker.pickFiles({ accept: `${kind}/*`, camera: source === 'camera' ? 'back' : undefined })
   if (!file) return null
   const type = mimeFromPath(file.name)
-  // Some phones hand a photo over as "1000004711".
+  // Chrome knows more extensions, such as "bmp". For a name without one it has no type either.
   return new File([file], file.name, { type: type === UNKNOWN_TYPE && file.type ? file.type : type })
 }

@@ -26,8 +26,8 @@ function setUp() {
   return { server, upload, onProgress }
 }
 
-test.each(['plan.GIF', '1000004711'])(
-  'a small GIF called %s goes up as a JPEG, in a form that has only the file',
+test.each(['plan.GIF', 'plan.bmp'])(
+  'a small picture called %s goes up as a JPEG, in a form that has only the file',
   async name => {
     const { server, upload, onProgress } = setUp()
     expect(await upload(name, await (await fetch(GIF)).blob())).toMatch(/^\/media\/uploads\/\w+\.jpg$/)
