@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { picker } from '~/platform/media/picker'
 import { TransportError } from '~/platform/network/http'
 import { Latest } from '~/platform/state/latest'
 import { ApiError, AppException, toApiError } from '../network/api_error'
@@ -52,19 +53,22 @@ test('a file that is picked during an upload joins it, and none is sent twice', 
   expect(onUploaded.mock.calls).toEqual([['a.jpg'], ['b.jpg']])
 })
 
-test.each<[string, Error | null, unknown[], string[]]>([
-  ['arrives', null, [undefined, undefined], ['a.jpg', 'b.jpg']],
-  ['is refused, until she knows', new AppException('فقط MP4'), ['فقط MP4', undefined], ['b.jpg']],
-  ['a cut line holds back', noReply, Array(2).fill(expect.stringContaining('بارگذاری نشده است')), []],
-])('a form waits for a file that is handed over after the press and %s', async (_, error, reasons, uploaded) => {
+const sound = () => ({})
+const held = { media: expect.stringContaining('بارگذاری نشده است') }
+
+test.each<[string, Error | null, object[], string[]]>([
+  ['arrives', null, [{}, {}], ['a.jpg', 'b.jpg']],
+  ['is refused, until she knows', new AppException('فقط MP4'), [{ media: 'فقط MP4' }, {}], ['b.jpg']],
+  ['a cut line holds back', noReply, [held, held], []],
+])('a form waits for a file that is handed over after the press and %s', async (_, error, problems, uploaded) => {
   const later = <T>(value: T) => new Promise<T>(resolve => setImmediate(resolve, value))
   const isRefused = (name: string) => error !== null && name === 'a.jpg'
   const { queue, onUploaded } = start(name => later(name).then(() => (isRefused(name) ? Promise.reject(error) : name)))
   const first = queue.pick(() => later(photo('a.jpg')))
   void queue.pick(async () => null)
   void queue.pick(() => first.then(() => photo('b.jpg')))
-  const settled = queue.settle()
-  expect([await settled, await queue.settle()]).toEqual(reasons)
+  const settled = queue.settle(sound)
+  expect([await settled, await queue.settle(sound)]).toEqual(problems)
   expect(onUploaded.mock.calls.flat()).toEqual(uploaded)
 })
 
@@ -80,5 +84,28 @@ test('with the page go its files, also one that arrives just then or is picked t
   arrive()
   await sent
   expect([onUploaded.mock.calls, queue.state.waiting]).toEqual([[], []])
-  expect(await queue.settle()).toBeDefined()
+  expect(await queue.settle(sound)).toEqual(held)
 })
+
+test.each<[string, Record<string, string>, boolean, object, string[]]>([
+  ['a fault that no file mends', { title: 'خالی' }, false, { title: 'خالی' }, ['late.jpg']],
+  ['a file that a cut line has held back', {}, true, held, ['early.jpg', 'late.jpg']],
+])(
+  '%s is told at once, and a photo that is still to come joins the form',
+  async (_, problems, isCut, told, uploaded) => {
+    const endSoon = vi.spyOn(picker, 'endSoon')
+    const upload = vi.fn(async (name: string) => name)
+    const { queue, onUploaded } = start(upload)
+    if (isCut) {
+      upload.mockRejectedValueOnce(noReply)
+      await queue.pick(async () => photo('early.jpg'))
+    }
+    let arrive = (_: PickedMedia) => {}
+    const picked = queue.pick(() => new Promise(resolve => (arrive = resolve)))
+    expect(await queue.settle(() => problems)).toEqual(told)
+    expect(endSoon).not.toHaveBeenCalled()
+    arrive(photo('late.jpg'))
+    await picked
+    expect(onUploaded.mock.calls.flat()).toEqual(uploaded)
+  },
+)

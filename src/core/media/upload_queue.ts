@@ -60,15 +60,21 @@ export class UploadQueue<Uploaded> {
 
   /**
    * Await it before the form goes out, and read the form afterwards: the phone may hand a picked file over only now.
-   * Gives the reason why the form must stay.
+   * Gives all that keeps the form back: what `validate` finds in it, and under "media" what became of a file.
    */
-  readonly settle = async (): Promise<string | undefined> => {
+  readonly settle = async <Problems extends { media?: string }>(validate: () => Problems): Promise<Problems> => {
     // Nothing holds the form for a refused file, once she has seen that it is missing.
     this.#refusal = undefined
-    picker.endSoon()
-    await Promise.all(this.#picks)
-    if (this.state.waiting.length > 0 || this.#work.owner.signal.aborted) return FILE_WAITS
-    return this.#refusal === undefined ? undefined : errorMessage(this.#refusal)
+    const hasUnsent = this.state.waiting.length > 0 && !this.#isSending
+    const hasFault = Object.keys(validate()).some(field => field !== 'media')
+    // To wait ends each pick within 5 s. A form that is refused whatever comes leaves its photo all the time it needs.
+    if (!hasUnsent && !hasFault) {
+      picker.endSoon()
+      await Promise.all(this.#picks)
+    }
+    const problems = validate()
+    if (this.state.waiting.length > 0 || this.#work.owner.signal.aborted) return { ...problems, media: FILE_WAITS }
+    return this.#refusal === undefined ? problems : { ...problems, media: errorMessage(this.#refusal) }
   }
 
   async #pick(choose: Choose) {

@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { picker } from '~/platform/media/picker'
 import type { CoverServices } from '../cover_services'
 import { CoverController } from './cover_controller'
 import { coverGestures } from './cover_gestures'
@@ -27,6 +28,22 @@ test('of two frames only the later one shows, and every frame is closed in the e
   answers[2]?.(late)
   await abandoned
   for (const frame of [older, newer, late]) expect(frame.close).toHaveBeenCalledOnce()
+})
+
+test('a cover with an empty text is refused while its photo is still to come, which then shows', async () => {
+  const endSoon = vi.spyOn(picker, 'endSoon')
+  let arrive = (_: ImageBitmap) => {}
+  const pickImage = () => new Promise<ImageBitmap>(resolve => (arrive = resolve))
+  const studio = new CoverController({ pickImage } as Partial<CoverServices> as CoverServices, 'banner')
+  onTestFinished(studio.attach())
+  studio.editText(() => ({ text: ' ' }))
+  const picked = studio.pickImage()
+  await studio.saveToPost(() => {})
+  expect([studio.state.error, endSoon.mock.calls]).toEqual(['متن خالی را پر یا حذف کنید.', []])
+  const photo = bitmap()
+  arrive(photo)
+  await picked
+  expect(studio.state.pickedImage).toBe(photo)
 })
 
 test('a slow pen keeps a point whenever it has gone far enough, up to 2000 points and 60 strokes', () => {

@@ -42,6 +42,8 @@ type Settings = Pick<
 
 const FIRST_TEXT_ID = 'cover-text-0'
 
+const hasBlankText = ({ texts }: CoverDesign) => texts.some(({ text }) => !text.trim())
+
 export class CoverController extends Store<CoverState> {
   readonly #services: CoverServices
   readonly #videoUrl: string | undefined
@@ -205,14 +207,15 @@ export class CoverController extends Store<CoverState> {
   }
 
   async #render(): Promise<Blob> {
+    const problem = hasBlankText(this.state.design) ? 'متن خالی را پر یا حذف کنید.' : coverProblem(this.state.design)
+    // Before the wait: that ends a pick within 5 s, and its photo would be missing at the next press.
+    if (problem) throw new AppException(problem)
     // Until then the picture before it stands in its place.
     picker.endSoon()
     await this.#reads
     const { design, error } = this.state
     if (error !== null) throw new AppException(error)
     if (!isSourceReady(this.state)) throw new AppException('اول یک فریم یا تصویر انتخاب کنید.')
-    const problem = design.texts.some(({ text }) => !text.trim()) ? 'متن خالی را پر یا حذف کنید.' : coverProblem(design)
-    if (problem) throw new AppException(problem)
     await Promise.all(design.texts.map(({ font }) => this.#loadFont(font)))
     // The image is read after the wait: a frame that came meanwhile has closed the one before it.
     return renderCoverPng({ ...sceneOf(this.state), design })

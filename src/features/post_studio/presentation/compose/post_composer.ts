@@ -1,5 +1,5 @@
 import { forgetAiOrder } from '~/core/ai_tools/ai_runs'
-import { NO_UPLOADS } from '~/core/media/upload_queue'
+import { NO_UPLOADS, type UploadQueue } from '~/core/media/upload_queue'
 import { ApiError, actionableMessage, errorMessage, InDoubt } from '~/core/network/api_error'
 import { creditMeterBalanceProvider } from '~/core/plan/credit_balance_provider'
 import { entitlementsProvider } from '~/core/plan/entitlements'
@@ -202,20 +202,20 @@ export class PostComposer extends Store<ComposerState> {
 
   /**
    * Runs to its end, also when the page goes. True: it is saved, and the page is still there.
-   * `settleMedia` waits for what has been picked, and gives the reason why the post must stay.
+   * `settleMedia` waits for what has been picked, and gives the problems for which the post must stay.
    */
-  async save(settleMedia: () => Promise<string | undefined>): Promise<boolean> {
+  async save(settleMedia: UploadQueue<unknown>['settle']): Promise<boolean> {
     const { isSaving, isAiBusy, uploads } = this.state
     if (isSaving || isAiBusy || uploads.progress !== null || !this.isWritable) return false
     const { signal } = this
     this.set({ isSaving: true })
-    const mediaProblem = await settleMedia()
+    const problems = await settleMedia(() => formProblems(this.state.form, this.state.post))
     if (signal.aborted) return false
-    const { form, post } = this.state
-    if (this.#report(mediaProblem ? { media: mediaProblem } : formProblems(form, post))) {
+    if (this.#report(problems)) {
       this.set({ isSaving: false })
       return false
     }
+    const { form, post } = this.state
     this.#flow ??= new PostSaveFlow(this.container)
     const flow = this.#flow
     this.set({ saveError: null, isHalfSaved: false, problems: {} })

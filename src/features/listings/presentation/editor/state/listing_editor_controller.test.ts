@@ -405,6 +405,18 @@ test('a video that the phone hands over after the press is in the draft and in t
   expect(server.received('POST /listing-drafts').at(-1)?.body).toMatchObject({ form: { media } })
 })
 
+test('a listing without a title is refused while its video is still to come, which it has at the next press', async () => {
+  const { editor, newListings } = await openEditor()
+  let arrive = (_: File[]) => {}
+  vi.spyOn(picker, 'pickFiles').mockReturnValueOnce(new Promise(resolve => (arrive = resolve)))
+  const picked = editor.media.pick('video')
+  expect([await editor.publish(), Object.keys(editor.state.errors)]).toEqual([false, ['title']])
+  arrive([video('late.mp4')])
+  await picked
+  editor.change('title', 'ویلا')
+  expect([await editor.publish(), newListings()]).toMatchObject([true, [{ media: [{ kind: 'video' }] }]])
+})
+
 test.each([
   ['camera', 'image', 15],
   ['video', 'video', 2],
