@@ -12,18 +12,22 @@ import { useEditor, useEditorValue } from './use_editor'
 export function EditorBottomBar({ onDone }: { onDone: () => void }) {
   const editor = useEditor()
   const { nav, key } = usePage()
-  const { phase, step, canAct, isEdit } = useEditorValue(({ state, canAct, listingId }) => ({
-    phase: state.phase,
-    step: state.step,
-    canAct,
-    isEdit: listingId !== null,
-  }))
+  const { phase, step, canAct, isPublishing, isEdit } = useEditorValue(
+    ({ state, canAct, isPublishing, listingId }) => ({
+      phase: state.phase,
+      step: state.step,
+      canAct,
+      isPublishing,
+      isEdit: listingId !== null,
+    }),
+  )
   if (phase === 'loading' || phase === 'failed') return null
 
   async function publish() {
     if (document.activeElement?.matches(':read-write')) (document.activeElement as HTMLElement).blur()
     const isDone = await editor.publish()
-    if (!nav.isInSight(key)) editor.reportLatePublish()
+    // Beneath a question about leaving she would not see what the page says.
+    if (nav.top.key !== key) editor.reportLatePublish()
     else if (isDone) speak(editor.successText)
     if (isDone && nav.has(key)) onDone()
   }
@@ -46,8 +50,8 @@ export function EditorBottomBar({ onDone }: { onDone: () => void }) {
           <ZButton
             label={isEdit ? 'ذخیره تغییرات' : 'ثبت فایل'}
             className="flex-1"
-            loading={phase === 'publishing'}
-            onPressed={canAct || phase === 'publishing' ? publish : null}
+            loading={isPublishing}
+            onPressed={canAct || isPublishing ? publish : null}
           />
         )}
         {step < LAST_STEP && <ZButton label="بعدی" variant="outline" onPressed={() => editor.showStep(step + 1)} />}

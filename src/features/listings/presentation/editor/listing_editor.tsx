@@ -78,8 +78,14 @@ function EditorFrame({ onDone, ...content }: EditorFrameProps) {
   useFallback(onDone)
   useUnloadGuard((isUnsaved || isBusy || hasFile) && !page.isLeaving)
   const lastWayOut = useRef({ press: 0, isSaving: false })
-  /** The first press waits for the draft. While that hangs, and when it fails once more, the next one lets her decide. */
+  /** The listing that waited for a file may go out under a question. She stays then, and sees how it ends. */
   async function canLeave() {
+    const isGoingOut = () => editor.state.phase === 'publishing'
+    const wasGoingOut = isGoingOut()
+    return (await mayLeave()) && (wasGoingOut || !isGoingOut())
+  }
+  /** The first press waits for the draft. While that hangs, and when it fails once more, the next one lets her decide. */
+  async function mayLeave() {
     if (hasFile && !(await confirmDiscard(page.nav, { body: FILE_WARNING }))) return false
     if (!editor.isUnsaved) return true
     const wayOut = lastWayOut.current

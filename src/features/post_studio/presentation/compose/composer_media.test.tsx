@@ -174,6 +174,22 @@ test('a question about leaving a save that waits for its photo goes with the sav
   expect(nav.state.root).toEqual([])
 })
 
+test('a save that goes out under the question keeps her until it has ended, though she chooses to leave', async () => {
+  const { nav, server, upload } = await askDuringUpload()
+  const sent = server.switches.holdNext(WRITE)
+  upload.release()
+  await sent.reached
+  await tap(LEAVE)
+  await expect.element(button('در حال ذخیره…')).toBeVisible()
+  server.switches.setOffline(true)
+  sent.cut()
+  await problem('معلوم نیست این تغییر')
+  server.switches.setOffline(false)
+  await tap('ذخیرهٔ تغییرات')
+  await shows('تغییرات پست ذخیره شد.')
+  expect(nav.url).toBe('/content-calendar')
+})
+
 test('a post that is given up does not go out, though its photo arrives while the page slides away', async () => {
   await withMotion()
   const { nav, server, upload } = await askDuringUpload()

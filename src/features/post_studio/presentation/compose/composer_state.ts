@@ -22,7 +22,9 @@ export interface ComposerState {
   problems: PostProblems
   /** The problem to lead the agent to; `count` tells a new report from the last. */
   report: { key: ProblemKey; count: number } | null
+  /** From the press on, also while a picked photo is still to come. Until `isSending`, she can take it back. */
   isSaving: boolean
+  isSending: boolean
   saveError: string | null
   /** A failed save left a draft on the server, which the next one schedules. */
   isHalfSaved: boolean

@@ -57,9 +57,8 @@ export function PostComposePage({ request, lockText, onBack, onSaved }: PostComp
     runs => hasDraftedWork(runs[composer.aiOwnerKey]) || hasOpenAiWork(composer.container, composer.aiOwnerKey),
   )
   const leave = useLeaveGuard({
-    isDirty: isDirty(state) || state.isSuggesting || (hasAiWork && !request.postId),
-    // A save that still waits for an upload can be given up.
-    isSaving: (isSaving && state.uploads.progress === null) || isAiBusy,
+    isDirty: isDirty(state) || isSaving || state.isSuggesting || (hasAiWork && !request.postId),
+    isSaving: state.isSending || isAiBusy,
     question: {
       // Read when she is asked: the run changes without this page being drawn.
       get body() {

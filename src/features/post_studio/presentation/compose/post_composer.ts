@@ -75,6 +75,7 @@ export class PostComposer extends Store<ComposerState> {
       problems: {},
       report: null,
       isSaving: false,
+      isSending: false,
       saveError: null,
       isHalfSaved: false,
       uploads: NO_UPLOADS,
@@ -218,7 +219,7 @@ export class PostComposer extends Store<ComposerState> {
     const { form, post } = this.state
     this.#flow ??= new PostSaveFlow(this.container)
     const flow = this.#flow
-    this.set({ saveError: null, isHalfSaved: false, problems: {} })
+    this.set({ isSending: true, saveError: null, isHalfSaved: false, problems: {} })
     try {
       // A job that is still being created would arrive under a key that nobody opens again.
       await untilCreated(this.container, this.aiOwnerKey)
@@ -240,7 +241,7 @@ export class PostComposer extends Store<ComposerState> {
     } finally {
       // Also after a failure, which may have left a draft.
       this.container.invalidate(calendarProvider)
-      this.set({ isSaving: false })
+      this.set({ isSaving: false, isSending: false })
       if (signal.aborted) this.#letGoOfAiRuns()
     }
   }
