@@ -124,7 +124,8 @@ export class PostComposer extends Store<ComposerState> {
     this.#letGoOfAiRuns = () => void lock.then(release => release?.())
     void this.#takeOverAiWork()
     return () => {
-      if (this.state.isSaving) return
+      // The post that goes out takes them along.
+      if (this.state.isSending) return
       this.#aiRuns.remove(key)
       this.#letGoOfAiRuns()
     }
@@ -211,8 +212,7 @@ export class PostComposer extends Store<ComposerState> {
     const { signal } = this
     this.set({ isSaving: true })
     const problems = await settleMedia(() => formProblems(this.state.form, this.state.post))
-    if (signal.aborted) return false
-    if (this.#report(problems)) {
+    if (signal.aborted || this.#report(problems)) {
       this.set({ isSaving: false })
       return false
     }
