@@ -45,10 +45,10 @@ export class AccountRecords<T> extends Notifier<Records<T>> {
     if (record !== undefined) this.#keep({ ...others, [toKey]: record })
   }
 
-  /** With what another tab has kept or removed since. */
+  /** With what another tab has kept or removed since. With her first office, a newcomer's go on under another key. */
   get #latest(): Records<T> {
     const stored = this.#storedIn(this.ref)
-    if (stored !== this.#stored) this.state = this.#parse(stored)
+    if (stored !== null && stored !== this.#stored) this.state = this.#parse(stored)
     return this.state
   }
 

@@ -20,5 +20,5 @@ export const sessionOwnerProvider = notifierProvider(() => new SessionOwnerNotif
 export function accountCheck(container: Container): () => boolean {
   const store = container.read(sessionStoreProvider)
   const { owner } = store
-  return () => store.isOwner(owner)
+  return () => store.owner === owner
 }

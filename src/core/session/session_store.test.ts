@@ -77,7 +77,8 @@ test('sign-out with an expired token ends the refreshed pair on the server too',
   expect(server.demo.sessions.refresh(lastRefreshToken)).toBeUndefined()
 })
 
-const pair = (sub: string, refreshToken: string) => new Session(`h.${btoa(JSON.stringify({ sub }))}.s`, refreshToken)
+const pair = (sub: string, refreshToken: string, org?: string) =>
+  new Session(`h.${btoa(JSON.stringify({ sub, org }))}.s`, refreshToken)
 
 function twoTabs() {
   const storage = new MemorySecureStorage()
@@ -95,6 +96,14 @@ test('a tab neither overwrites nor deletes the pair of an account that signed in
   await first.clear()
   await first.clear()
   expect(stored()).toBe('b1')
+})
+
+test('a newcomer stays signed in over a restart after a refresh has brought her first office', async () => {
+  const { first, second } = twoTabs()
+  await first.save(pair('a', 'a1'))
+  await first.renew(pair('a', 'a2', 'office'))
+  await second.load()
+  expect(second.current?.refreshToken).toBe('a2')
 })
 
 test.each([

@@ -19,8 +19,7 @@ export class SessionStore {
   /** What this tab last read from the storage or wrote to it. After a failed write it is older than `current`. */
   #stored: Session | null = null
   #sessionNumber = 0
-  /** By what keys this sign-in has gone, the newest first: with her first office, a refresh brings a newcomer another. */
-  #owners: readonly (string | null)[] = [null]
+  #owner: string | null = null
   /** The agent is signing out. What is still being read meets a 401 then, and need not tell her that her session ended. */
   isEnding = false
 
@@ -43,25 +42,23 @@ export class SessionStore {
     return this.#sessionNumber
   }
 
-  /** Whose session it is: the key of what is kept for her. Null when signed out. */
+  /**
+   * Whose session it is; null when signed out. It stays what it was at the sign-in, and with it all that she has begun: a
+   * refresh may bring a newcomer her first office, and so tokens of another `account`.
+   */
   get owner(): string | null {
-    return this.#owners[0] ?? null
-  }
-
-  /** Whether that is who is signed in. A key that she had earlier in this sign-in counts too. */
-  isOwner(owner: string | null): boolean {
-    return this.#owners.includes(owner)
+    return this.#owner
   }
 
   /** Whether another account has signed in since. */
   isTakenFrom(owner: string | null): boolean {
-    return this.owner !== null && !this.isOwner(owner)
+    return this.#owner !== null && this.#owner !== owner
   }
 
   /** Once, before the first frame. Nobody is told. */
   async load(): Promise<void> {
     this.#current = await this.readForeign()
-    this.#owners = [this.#current?.ownerKey ?? null]
+    this.#owner = this.#current?.ownerKey ?? null
   }
 
   /** The stored session, when it is news to this tab: another tab has refreshed the pair. */
@@ -78,18 +75,16 @@ export class SessionStore {
     const last = this.#current
     if (last && last.account !== session.account) this.#signOuts?.post(last.account)
     this.#sessionNumber++
-    this.#owners = [session.ownerKey]
+    this.#owner = session.ownerKey
     this.isEnding = false
     await this.#change(session, () => this.#write(session))
   }
 
   /** Goes on with a refreshed pair. */
   async renew(session: Session): Promise<void> {
-    const { account } = session
-    // Tokens that cannot be read say nothing new of her.
-    if (account !== null) this.#owners = [account, ...this.#owners.filter(owner => owner !== account)]
+    const last = this.#current ?? session
     await this.#change(session, async () => {
-      if (await this.#mayReplace(session)) await this.#write(session)
+      if (await this.#mayReplace(last)) await this.#write(session)
     })
   }
 
@@ -109,7 +104,7 @@ export class SessionStore {
 
   #end(shouldDelete: () => Promise<boolean>) {
     this.#sessionNumber++
-    this.#owners = [null]
+    this.#owner = null
     return this.#change(null, async () => {
       if (!(await shouldDelete())) return
       await this.#storage.delete(ACCESS_KEY)
