@@ -25,8 +25,13 @@ test('a selfie becomes a portrait, which is followed over a reopened page and sh
   nav.back()
   await tap('ادامهٔ ساخت')
 
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   await tap('دریافت قیمت لحظه‌ای')
   await showsPart('موجودی ۳۱۴۰')
+  // Nobody can have read it yet.
+  await expect.element(button('ساخت پرتره با ۲۰ اعتبار')).toBeDisabled()
+  vi.advanceTimersByTime(800)
+  vi.useRealTimers()
   const order = server.switches.holdNext('POST /media/ai-tools')
   await tap('ساخت پرتره با ۲۰ اعتبار')
   await order.reached

@@ -46,7 +46,7 @@ export function PortraitActionBar({ form, hasActiveJob, onSubmit }: PortraitActi
     <PaidActionBar
       noticeKey={`${hasNoCredits || isShort} ${cost}`}
       label={cost === null ? 'دریافت قیمت لحظه‌ای' : toPersianDigits(`ساخت پرتره با ${cost} اعتبار`)}
-      isQuoted={cost !== null}
+      cost={cost}
       isBusy={isBusy}
       onPressed={onSubmit}
     >

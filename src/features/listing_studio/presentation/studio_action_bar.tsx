@@ -73,7 +73,7 @@ export function StudioActionBar({ studio }: { studio: ListingStudioController })
     <PaidActionBar
       noticeKey={`${cost} ${error} ${reason}`}
       label={price ? `ادامه با ${cost} اعتبار` : 'دریافت قیمت'}
-      isQuoted={price !== null}
+      cost={price?.cost ?? null}
       isBusy={work !== 'idle'}
       onPressed={reason || isShort(price) ? null : price ? confirm : studio.quote}
     >

@@ -1,3 +1,4 @@
+import { PayButton } from '~/core/plan/pay_button'
 import { formatPrice } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { showZSheet } from '~/design_system/overlays/z_sheet'
@@ -13,7 +14,7 @@ export async function confirmCost(nav: Navigator, cost: number, credits: number 
           <p className="text-title-medium">هزینهٔ این درخواست {formatPrice(cost)} اعتبار است.</p>
           {credits !== null && <p className="mt-1 text-body-medium">اعتبار فعلی شما: {formatPrice(credits)}</p>}
         </div>
-        <ZButton label="تأیید و ساخت" expand onPressed={() => close(true)} />
+        <PayButton label="تأیید و ساخت" cost={cost} expand onPressed={() => close(true)} />
         <ZButton label="انصراف" variant="ghost" expand onPressed={() => close(false)} />
       </div>
     ),

@@ -1,4 +1,5 @@
 import { CostRow } from '~/core/plan/cost_row'
+import { PayButton } from '~/core/plan/pay_button'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { useLeaveGuard } from '~/design_system/overlays/use_leave_guard'
@@ -42,7 +43,8 @@ export function RetryVideoSheet({ job, quote, onExit }: RetryVideoSheetProps) {
       <PaymentNotices payment={payment} subject="تلاش دوباره" cost={cost} onBuyCredits={() => onExit('credits')} />
       {lock && <VideoHintRow text={lock} />}
       <div className="max-text-scale-130 flex flex-col gap-1">
-        <ZButton
+        <PayButton
+          cost={cost}
           label={`شروع با ${toPersianDigits(cost)} اعتبار`}
           icon={IconRefresh}
           size="lg"
