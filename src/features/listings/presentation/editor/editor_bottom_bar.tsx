@@ -1,3 +1,4 @@
+import { type ReactNode, useState } from 'react'
 import { errorMessage } from '~/core/network/api_error'
 import { ZButton } from '~/design_system/buttons/z_button'
 import { ZIconButton } from '~/design_system/buttons/z_icon_button'
@@ -21,6 +22,9 @@ export function EditorBottomBar({ onDone }: { onDone: () => void }) {
       isEdit: listingId !== null,
     }),
   )
+  // Before that, the first step has no place to keep.
+  const [hasMovedOn, setHasMovedOn] = useState(false)
+  if (step > 0 && !hasMovedOn) setHasMovedOn(true)
   if (phase === 'loading' || phase === 'failed') return null
 
   async function publish() {
@@ -36,27 +40,42 @@ export function EditorBottomBar({ onDone }: { onDone: () => void }) {
     <div className="grid shrink-0 grid-cols-1 border-t bg-card px-3 pt-3 pb-safe-3">
       <DraftStatus onRetry={saveDraft} />
       <div className="mt-2 flex items-center gap-2">
-        {step > 0 && (
-          <ZIconButton
-            icon={IconBack}
-            tooltip="مرحله قبل"
-            iconClassName="size-6"
-            onPressed={() => editor.showStep(step - 1)}
-          />
+        {hasMovedOn && (
+          <StepPlace isEmpty={step === 0}>
+            <ZIconButton
+              icon={IconBack}
+              tooltip="مرحله قبل"
+              iconClassName="size-6"
+              onPressed={() => editor.showStep(step - 1)}
+            />
+          </StepPlace>
         )}
         {phase === 'published' ? (
-          <ZButton label="فهرست فایل‌ها" className="flex-1" onPressed={onDone} />
+          <ZButton label="فهرست فایل‌ها" className="flex-1" wrap onPressed={onDone} />
         ) : (
           <ZButton
             label={isEdit ? 'ذخیره تغییرات' : 'ثبت فایل'}
             className="flex-1"
+            wrap
             loading={isPublishing}
             onPressed={canAct || isPublishing ? publish : null}
           />
         )}
-        {step < LAST_STEP && <ZButton label="بعدی" variant="outline" onPressed={() => editor.showStep(step + 1)} />}
+        <StepPlace isEmpty={step === LAST_STEP}>
+          <ZButton label="بعدی" variant="outline" onPressed={() => editor.showStep(step + 1)} />
+        </StepPlace>
       </div>
       {phase !== 'published' && <ZTextButton label="ذخیره پیش‌نویس" className="-mb-2" onPressed={saveDraft} />}
+    </div>
+  )
+}
+
+/** Of a step's button that is not there, its place stays: a hurried finger would publish with what grew into it. */
+function StepPlace({ isEmpty, children }: { isEmpty: boolean; children: ReactNode }) {
+  return (
+    // With a listener of its own, or the browser gives a tap at its edge to the nearest button.
+    <div aria-hidden={isEmpty} onClick={() => {}}>
+      <div className={isEmpty ? 'invisible' : undefined}>{children}</div>
     </div>
   )
 }
