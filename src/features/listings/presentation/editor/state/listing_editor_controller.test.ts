@@ -268,6 +268,21 @@ test.each([
   expect([await published, server.received('POST /listings')]).toEqual([false, []])
 })
 
+test('whoever signs out while a listing is being published learns that it was not', async () => {
+  const toast = vi.spyOn(ZToast, 'error')
+  const { editor, switches, sessionStore } = await openEditor()
+  editor.change('title', 'private')
+  await editor.flush()
+  const held = switches.holdNext('GET /listings')
+  const published = editor.publish()
+  await held.reached
+  await sessionStore.clear()
+  held.release()
+  await published
+  editor.reportLatePublish()
+  expect(toast.mock.lastCall?.[0]).toMatch(/^فایل ثبت نشد: /)
+})
+
 test('a draft whose answer was lost is not written again into the account that signs in meanwhile', async () => {
   const { editor, switches, server, sessionStore, signIn } = await openEditor()
   editor.change('title', 'private')
