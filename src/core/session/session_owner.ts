@@ -18,7 +18,6 @@ export const sessionOwnerProvider = notifierProvider(() => new SessionOwnerNotif
 
 /** Call it before an `await`. What it gives tells afterwards whether the same account is still signed in. */
 export function accountCheck(container: Container): () => boolean {
-  const store = container.read(sessionStoreProvider)
-  const { owner } = store
-  return () => store.owner === owner
+  const owner = container.read(sessionOwnerProvider)
+  return () => container.read(sessionOwnerProvider) === owner
 }

@@ -50,11 +50,6 @@ export class SessionStore {
     return this.#owner
   }
 
-  /** Whether another account has signed in since. */
-  isTakenFrom(owner: string | null): boolean {
-    return this.#owner !== null && this.#owner !== owner
-  }
-
   /** Once, before the first frame. Nobody is told. */
   async load(): Promise<void> {
     this.#current = await this.readForeign()
