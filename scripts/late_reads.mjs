@@ -10,9 +10,10 @@ export function lateReads(file, source) {
 
   function visit(node, task) {
     if (typeof node !== 'object' || node === null) return
-    // What is written inside a task runs later than its start, and a getter hides when it runs.
-    if (/Function/.test(node.type)) task = { isLate: task.isTask, isTask: task.isTask || node.async }
+    // What is written inside a task or a constructor runs later than its start, and a getter hides when it runs.
+    if (/Function/.test(node.type)) task = { isLate: task.isTask, isTask: task.isTask || node.async || task.isMaking }
     if (node.kind === 'get') task = { isTask: true }
+    if (node.kind === 'constructor') task = { isMaking: true }
     const { callee, arguments: [read] = [] } = node
     if (task.isLate && callee?.property?.name === 'read' && API.test(read?.name)) {
       const line = source.slice(0, node.start).split('\n').length

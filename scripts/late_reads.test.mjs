@@ -9,6 +9,7 @@ test.each([
   ['in a press', `function Page() { return <button onClick={() => ${READ}.send()} /> }`, 0],
   ['after an "await"', `async function send() { await check(); await ${READ}.send() }`, 1],
   ['in what a task hands on', `async function send() { return sendOnce(() => ${READ}.send()) }`, 1],
+  ['in what a constructor hands on', `class Form { constructor() { this.send = () => ${READ}.send() } }`, 1],
   ['in a getter', `class Form { get api() { return ${READ} } }`, 1],
 ])('an API that is read %s', (_, source, count) => {
   expect(lateReads('a.tsx', source)).toHaveLength(count)
