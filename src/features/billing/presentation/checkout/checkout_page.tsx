@@ -72,17 +72,20 @@ export function CheckoutPage({ goods, target }: { goods: Goods; target: BankTran
   )
 
   /**
-   * Billing opens anew in the More tab. The page beneath stands at the pay button, or covers a tab that was locked;
-   * another may stand at that button in the More tab.
+   * Billing opens anew above the tool that she has bought for. A tab's first page may have been locked, and is left free.
+   * All that she had open of billing goes, but for another purchase with its receipt: it stands at a pay button.
    */
   function finish() {
     const { nav } = page
-    const leaveBilling = () => pathOf(nav.url) === '/billing' && nav.back()
+    const { root, tabs } = nav.state
     page.pop()
-    leaveBilling()
-    nav.show('more')
-    leaveBilling()
-    nav.go(backLocation, page.key)
+    for (const { key, url = '' } of [root, ...Object.values(tabs)].flat()) {
+      if (pathOf(url).startsWith('/billing') && !nav.isHeld(key)) nav.pop(key)
+    }
+    if (!nav.canPop(nav.top.key)) nav.show('more')
+    // The first page of its tab, as after a reload, can't be popped.
+    if (pathOf(nav.url) === '/billing') nav.go('/more')
+    void nav.push(backLocation)
   }
   // Out of sight it would pass for unsaved work, which no other page may replace.
   useBack(orderId !== null && page.visible, finish)
