@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { seemsMade } from '~/core/network/send_once'
+import { creditMeterBalanceProvider } from '~/core/plan/credit_balance_provider'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { typedTextsProvider } from '~/core/session/typed_texts'
 import { ZToast } from '~/design_system/overlays/z_toast'
@@ -81,6 +82,17 @@ test.each([
   const text = `${TEXT}\nدستور تکمیلی کاربر: نور گرم`
   expect(server.received(CREATE).map(call => call.body)).toEqual([{ kind, ...keys, text, expected_credit_cost: cost }])
   expect(server.received(QUOTE)).toHaveLength(2)
+})
+
+test('once she has bought the missing credits, the price can be asked for again', async () => {
+  const { studio, server, container } = await setUp()
+  server.switches.setCredits(1)
+  await studio.quote()
+  await container.refresh(creditMeterBalanceProvider)
+  expect(studio.state.price).toMatchObject({ balance: 1 })
+  server.switches.setCredits(500)
+  await container.refresh(creditMeterBalanceProvider)
+  expect(studio.state).toMatchObject({ price: null, error: null })
 })
 
 test.each<StudioKind>(['photo_enhance', 'furniture', 'listing_video', 'listing_tour'])(

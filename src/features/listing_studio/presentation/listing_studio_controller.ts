@@ -2,6 +2,7 @@ import { type AiJob, isJobActive } from '~/core/ai_tools/ai_tools_models'
 import type { DecorStyle } from '~/core/ai_tools/decor_styles'
 import { errorMessage } from '~/core/network/api_error'
 import * as json from '~/core/network/json'
+import { creditMeterBalanceProvider } from '~/core/plan/credit_balance_provider'
 import { type Entitlements, entitlementsProvider } from '~/core/plan/entitlements'
 import { accountCheck } from '~/core/session/session_owner'
 import { TypedForm } from '~/core/session/typed_form'
@@ -11,7 +12,7 @@ import type { AsyncValue, Container } from '~/platform/providers/container'
 import { Latest } from '~/platform/state/latest'
 import { Store } from '~/platform/state/store'
 import { studioListingsProvider } from '../data/studio_listings_provider'
-import { readPrice, type StudioPrice } from '../data/studio_price'
+import { readPrice, type StudioPrice, spendableCredits } from '../data/studio_price'
 import { type StudioRun, studioRunsProvider } from '../data/studio_runs'
 import {
   FIRST_SELECTION,
@@ -81,9 +82,10 @@ export class ListingStudioController extends Store<StudioState> {
     this.#selection.next()
     this.set(this.#typed.restore(this.#untouched))
     const endListings = this.#container.subscribe(studioListingsProvider, this.#refreshChoice)
+    const endCredits = this.#container.subscribe(creditMeterBalanceProvider, this.#refreshPrice)
     this.#refreshChoice()
     // Only a reload brings back what she has typed: a new visit begins with her last job.
-    return [endListings, this.#typed.forget]
+    return [endListings, endCredits, this.#typed.forget]
   }
 
   readonly #refreshChoice = () => {
@@ -93,6 +95,13 @@ export class ListingStudioController extends Store<StudioState> {
     this.set(leftOf(this.state.chosen, value))
     // The price was that of what is gone, also one that is still on its way.
     if (selectionKey(this.state) !== before) this.#edit({})
+  }
+
+  /** Once she has bought what was missing, the price can be asked for again. */
+  readonly #refreshPrice = () => {
+    const { price } = this.state
+    const { value: credits } = this.#container.read(creditMeterBalanceProvider)
+    if (price && isShort(price) && credits && spendableCredits(credits) >= price.cost) this.#edit({})
   }
 
   get #runs() {
