@@ -68,7 +68,11 @@ export function ReferenceCard({ form, limit, canEdit }: ReferenceCardProps) {
           <>
             <div className="grid grid-cols-3 gap-2">
               {references.map((path, index) => (
-                <ReferenceTile key={index} {...{ path, index }} onRemove={canEdit ? form.removeReference : null} />
+                <ReferenceTile
+                  key={index}
+                  {...{ path, index, count }}
+                  onRemove={canEdit ? form.removeReference : null}
+                />
               ))}
               {Array.from({ length: uploading }, (_, index) => (
                 <span key={index} aria-busy className="z-skeleton-bones aspect-square rounded-md" />
@@ -105,12 +109,21 @@ export function ReferenceCard({ form, limit, canEdit }: ReferenceCardProps) {
   )
 }
 
-function ReferenceTile({ path, index, onRemove }: { path: string; index: number; onRemove: ZAction<[number]> }) {
+interface ReferenceTileProps {
+  path: string
+  index: number
+  count: number
+  onRemove: ZAction<[index: number]>
+}
+
+function ReferenceTile({ path, index, count, onRemove }: ReferenceTileProps) {
   const place = toPersianDigits(index + 1)
   return (
     <div className="relative">
       <ZNetworkImage url={useResolvedLink(path)} label={`عکس مرجع ${place}`} className="aspect-square rounded-md" />
       <ZPressable
+        // New for the next photo, or a doubled press removes both.
+        key={count}
         onTap={onRemove && (() => onRemove(index))}
         semanticLabel={`حذف عکس ${place}`}
         className="absolute end-0 top-0 flex size-12 items-start justify-end rounded-md p-1 disabled:opacity-55"

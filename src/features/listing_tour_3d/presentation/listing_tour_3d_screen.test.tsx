@@ -171,6 +171,14 @@ test('scenes are moved, turned into panoramas and removed; a failed save keeps a
   await expect.element(byId(`tour-card-${WALK}`)).toHaveTextContent('۳ عکس۲ پانوراما')
 })
 
+test('a doubled press removes one hotspot', async () => {
+  await editWalk()
+  await byId('spots-s1').click()
+  const remove = button('حذف نقطهٔ حرکت')
+  await remove.first().dblClick()
+  await expect.poll(() => remove.all()).toHaveLength(1)
+})
+
 test('leaving asks only when what would be sent has changed', async () => {
   const { account } = await editWalk()
   await byId('tour-title').fill(`${toursOf(account)[0]?.title} `)

@@ -88,8 +88,11 @@ test('a video is paid for only once the phone has handed over its photos', async
   await tap('انتخاب عکس‌ها')
   const order = button('شروع ساخت با ۱۲ اعتبار')
   await expect.element(order).toBeDisabled()
-  chosen.resolve([new File([await (await fetch(photoPath(0))).blob()], 'late.jpg')])
+  const photo = await (await fetch(photoPath(0))).blob()
+  chosen.resolve([1, 2].map(() => new File([photo], 'image.jpg')))
   await expect.element(order).toBeEnabled()
+  // A doubled press removes one, although the other has the same name.
+  await button('حذف image.jpg').first().dblClick()
   await order.click()
   await shows('۱۰ ویدیو')
   const media_urls = [expect.stringMatching(/jpg$/)]

@@ -129,6 +129,8 @@ function TourHotspotSheet({ editor, sceneId }: { editor: TourEditor; sceneId: st
               subtitle={spot.label}
               trailing={
                 <ZIconButton
+                  // New for the next hotspot, or a doubled press removes both.
+                  key={hotspots.length}
                   icon={IconDelete}
                   tooltip="حذف نقطهٔ حرکت"
                   onPressed={() => editor.removeHotspot(sceneId, index)}

@@ -9,6 +9,7 @@ import { type AppOptions, openApp } from '~/testing/open_app'
 import { pickNext } from '~/testing/pick_file'
 import { pullToRefresh } from '~/testing/pull_to_refresh'
 import type { Account } from '../../../../../server/seeds/account'
+import { photoPath } from '../../../../../server/seeds/files'
 import { draftsOf, listingsOf } from '../../../../../server/seeds/listings'
 import { cityNamed } from '../../../../../server/seeds/locations'
 import { SAMPLE_VIDEO_PATH, sampleVideo } from '../../../../../server/seeds/media'
@@ -442,6 +443,14 @@ test('a known tracking code and an odd price warn, and the duplicate opens in an
   await button('بعدی').click()
   await field('price').fill('1000')
   await shows('قیمت هر متر با فایل‌های مشابه تفاوت زیادی دارد؛ مبلغ را بررسی کنید.')
+})
+
+test('of a photo that is there twice, a doubled press leaves one', async () => {
+  const media = [0, 0].map(number => ({ kind: 'image', url: photoPath(number) }))
+  await openEditor('/listings/main-listing-1/edit', { prepare: (_, account) => changeListing(account, 0, { media }) })
+  await button('عکس و بازبینی').click()
+  await front.getByRole('button', { name: 'حذف رسانه' }).first().dblClick()
+  await expect.poll(() => front.getByTestId('media-card').all()).toHaveLength(1)
 })
 
 test('a video plays, seeks and starts over in its dialog; a missing one offers a retry', async () => {

@@ -220,7 +220,8 @@ test('a duplicate goes to the top, eight texts are the most, and the last one ma
   for (let count = 3; count < 8; count++) await part('add-text').click()
   await expect.element(part('add-text')).toBeDisabled()
   await expect.element(button('تکثیر متن')).toBeDisabled()
-  for (let count = 8; count > 0; count--) await tap('حذف متن انتخاب‌شده')
+  // A doubled press removes one text.
+  for (let count = 8; count > 0; count--) await button('حذف متن انتخاب‌شده').dblClick()
   await showsPart('هنوز متنی نیست')
 })
 

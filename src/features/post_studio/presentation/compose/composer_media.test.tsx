@@ -86,6 +86,12 @@ test('an upload that the line cut is sent again, one that was refused is not', a
   ])
 })
 
+test('of a photo that is there twice, a doubled press leaves one', async () => {
+  const { save } = await open([PHOTO, PHOTO])
+  await button('حذف رسانه').first().dblClick()
+  expect(await save()).toEqual([PHOTO])
+})
+
 test('a photo that a cut line held back holds the save, the way back and a reload, until she gives it up', async () => {
   const { server, nav, save } = await open([])
   server.switches.dropNext('POST /media')

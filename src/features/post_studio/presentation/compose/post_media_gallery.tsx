@@ -35,7 +35,12 @@ export function PostMediaGallery({ media, onRemove, onCover }: PostMediaGalleryP
       {media.map((item, index) => (
         <li key={`${index}-${item.url}`} className={TILE}>
           <TilePicture item={item} isFirst={index === 0}>
-            <RemoveButton name={nameOf(item, index)} onTap={onRemove && (() => onRemove(index))} />
+            <RemoveButton
+              // New for the same photo's next copy, or a doubled press removes both.
+              key={media.length}
+              name={nameOf(item, index)}
+              onTap={onRemove && (() => onRemove(index))}
+            />
           </TilePicture>
           {isVideo(item) ? (
             <FooterButton

@@ -62,7 +62,13 @@ export function MediaSection({ form }: { form: OrderController }) {
             <span dir="ltr" className="min-w-0 flex-1 truncate text-end font-mono text-body-small text-foreground">
               {file.name}
             </span>
-            <ZIconButton icon={IconClose} tooltip={`حذف ${file.name}`} onPressed={() => form.removeFile(index)} />
+            <ZIconButton
+              // New for the next file, which may have the same name, or a doubled press removes both.
+              key={files.length}
+              icon={IconClose}
+              tooltip={`حذف ${file.name}`}
+              onPressed={() => form.removeFile(index)}
+            />
           </div>
         ))}
         <PickStatus count={files.length} error={mediaError} />

@@ -59,9 +59,13 @@ export function MediaStep() {
   )
 }
 
-/** A moved card keeps its loaded picture. A listing may hold one file twice. */
+/**
+ * A moved card keeps its loaded picture. A listing may hold one file twice: its copies get new cards when one is removed,
+ * or a doubled press removes the next one too.
+ */
 function keyOf(item: ListingMedia, items: readonly ListingMedia[]): string {
-  return `${items.filter(({ url }) => url === item.url).indexOf(item)}${item.url}`
+  const copies = items.filter(({ url }) => url === item.url)
+  return `${copies.length} ${copies.indexOf(item)} ${item.url}`
 }
 
 function UploadProgress() {

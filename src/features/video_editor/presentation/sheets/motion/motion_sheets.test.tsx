@@ -88,7 +88,7 @@ describe('the keyframe sheet', () => {
     await expect.poll(times).toEqual([2, 5, 10])
     await press('زمان نقطهٔ ۱ (ثانیه)', '{End}')
     await reads('زمان نقطهٔ ۱ (ثانیه)', '۲٫۰')
-    await tap('حذف نقطهٔ ۲')
+    await button('حذف نقطهٔ ۲').dblClick()
     expect(times()).toEqual([2, 10])
   })
 

@@ -80,6 +80,8 @@ export function TrackEditor({ editor, clip, time, apply }: TrackEditorProps) {
             <div className="flex items-center justify-between text-title-small">
               {name}
               <ZIconButton
+                // New for the next keyframe, or a doubled press removes both.
+                key={track.length}
                 icon={IconDelete}
                 tooltip={`حذف ${name}`}
                 onPressed={() => apply(inTrack(old => removeKeyframe(old, t)))}
