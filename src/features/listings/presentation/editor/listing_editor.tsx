@@ -86,7 +86,11 @@ function EditorFrame({ onDone, ...content }: EditorFrameProps) {
   }
   /** The first press waits for the draft. While that hangs, and when it fails once more, the next one lets her decide. */
   async function mayLeave() {
-    if (hasFile && !(await confirmDiscard(page.nav, { body: FILE_WARNING }))) return false
+    if (hasFile) {
+      if (!(await confirmDiscard(page.nav, { body: FILE_WARNING }))) return false
+      // Her draft may take longer to be saved than the file to arrive.
+      editor.giveUpPublish()
+    }
     if (!editor.isUnsaved) return true
     const wayOut = lastWayOut.current
     const press = ++wayOut.press

@@ -69,6 +69,7 @@ export class ListingEditorController extends Store<EditorState> {
   /** From before the reload, until a load has taken it up. */
   #kept: KeptWork | null
   #isPublished = false
+  #isGivenUp = false
 
   /** `keptWork` is this page's `workToKeep` from before it was reloaded. */
   constructor(container: Container, source: EditorSource, keptWork?: string) {
@@ -212,8 +213,13 @@ export class ListingEditorController extends Store<EditorState> {
   /** True when the listing is saved and its draft is gone. It runs to its end also when the page is left meanwhile. */
   async publish(): Promise<boolean> {
     if (!this.canAct) return false
+    this.#isGivenUp = false
     this.set({ phase: 'waiting' })
     const errors = await this.media.uploads.settle(() => validateListingForm(this.form))
+    if (this.#isGivenUp) {
+      this.set({ phase: 'ready' })
+      return false
+    }
     const { form, autosave, listingId } = this
     if (Object.keys(errors).length > 0) return this.#refuse(errors, this.state.actionError)
     this.set({ phase: 'publishing', errors, actionError: undefined })
@@ -238,12 +244,18 @@ export class ListingEditorController extends Store<EditorState> {
     return true
   }
 
+  /** She leaves without saving: a publish that still waits for a file does not go out. */
+  giveUpPublish(): void {
+    this.#isGivenUp = this.state.phase === 'waiting'
+  }
+
   get successText(): string {
     return this.listingId === null ? 'فایل ثبت شد' : 'تغییرات فایل ذخیره شد'
   }
 
   /** Says how `publish` ended, when no page in sight shows it. */
   reportLatePublish(): void {
+    if (this.#isGivenUp) return
     const { actionError, errors } = this.state
     const [reason = actionError] = Object.values(errors)
     if (!this.#isPublished) this.#toast.error(failureLine('فایل', 'ثبت نشد', reason), LATE_TOAST)
