@@ -220,17 +220,24 @@ test('credits are bought above the tool that needs them: it keeps her words, and
   await expect.element(instructions).toHaveValue('نور گرم‌تر')
 })
 
-test('a payment from a locked tab does not end on the billing page that she had left in the More tab', async () => {
+test.each([
+  ['a locked tab', [], ['/leads'], ['/more', '/billing']],
+  ['a tool', ['/listing-studio'], ['/leads', '/listing-studio', '/billing'], ['/more']],
+])('a payment from %s leaves no page at a pay button, in whatever tab', async (_, tools, leads, more) => {
   const { nav } = await openApp('/billing', { as: 'trial', prepare: ({ switches }) => switches.holdJobs() })
-  const left = nav.top.key
   nav.show('leads')
+  for (const url of [...tools, '/billing']) void nav.push(url)
+  // As its own banner does.
   void nav.push('/billing')
+  const old = [...nav.state.tabs.more, nav.top]
   void nav.push('/billing/payment?kind=plan&plan_id=summit&cycle=monthly')
   await pickReceipt(await receiptPhoto())
   await tap(PAY)
   await tap('بازگشت به صورت‌حساب')
-  expect([nav.url, nav.state.tab, nav.has(left)]).toEqual(['/billing', 'more', false])
-  expect(nav.state.tabs.leads.map(({ url }) => url)).toEqual(['/leads'])
+  expect(nav.url).toBe('/billing')
+  const { tabs } = nav.state
+  expect([tabs.leads, tabs.more].map(pages => pages.map(({ url }) => url))).toEqual([leads, more])
+  expect(old.filter(({ key }) => nav.has(key))).toEqual([])
 })
 
 test('a picked tab comes into sight, and leaves the address alone', async () => {

@@ -82,9 +82,11 @@ export function CheckoutPage({ goods, target }: { goods: Goods; target: BankTran
     for (const { key, url = '' } of [root, ...Object.values(tabs)].flat()) {
       if (pathOf(url).startsWith('/billing') && !nav.isHeld(key)) nav.pop(key)
     }
-    if (!nav.canPop(nav.top.key)) nav.show('more')
+    const tab = nav.canPop(nav.top.key) ? nav.state.tab : 'more'
+    nav.show('more')
     // The first page of its tab, as after a reload, can't be popped.
     if (pathOf(nav.url) === '/billing') nav.go('/more')
+    nav.show(tab)
     void nav.push(backLocation)
   }
   // Out of sight it would pass for unsaved work, which no other page may replace.
