@@ -45,9 +45,10 @@ export class AccountRecords<T> extends Notifier<Records<T>> {
     if (record !== undefined) this.#keep({ ...others, [toKey]: record })
   }
 
-  /** With what another tab has kept or removed since. With her first office, a newcomer's go on under another key. */
+  /** With what another tab has kept or removed since. */
   get #latest(): Records<T> {
     const stored = this.#storedIn(this.ref)
+    // There are none yet under the new key of a newcomer who has got her first office.
     if (stored !== null && stored !== this.#stored) this.state = this.#parse(stored)
     return this.state
   }
