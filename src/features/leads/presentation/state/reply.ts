@@ -53,7 +53,8 @@ export async function sendReply(
   texts.type(replyKey(id), '')
   try {
     await thread.send(text)
-    if (isSameAccount()) texts.type(sentKey(id), '')
+    if (!isSameAccount()) return
+    texts.type(sentKey(id), '')
     speak('پاسخ ارسال شد')
   } catch (error) {
     if (isSameAccount()) takeBackReply(container, id)
