@@ -10,7 +10,7 @@ interface ModalRequest {
   priority: number
   builder: ModalBuilder<unknown>
   onDropped: (() => void) | undefined
-  /** The sign-in that asked for it; null for one that belongs to no account. */
+  /** The session that asked for it; null for one that belongs to no account. */
   sessionNumber: number | null
 }
 

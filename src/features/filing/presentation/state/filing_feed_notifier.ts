@@ -19,7 +19,7 @@ interface Unsaved {
 
 /** The one list of ads: its pages, and the marks that show at once and go back when the server refuses them. */
 export class FilingFeedNotifier extends PagedNotifier<FilingFeed> {
-  /** By sign-in and ad: two accounts may see the same one. */
+  /** By session and ad: two accounts may see the same one. */
   readonly #unsaved = new Map<string, Unsaved>()
 
   async build(ref: Ref): Promise<FilingFeed> {
