@@ -24,7 +24,7 @@ export class Debouncer {
   }
 }
 
-/** A debouncer that ends with the calling component. */
+/** Returns a debouncer that ends with the calling component. */
 export function useDebouncer(delayMs: number): Debouncer {
   const lifetime = useLifetime()
   return useState(() => new Debouncer(delayMs, lifetime))[0]
