@@ -5,7 +5,7 @@ interface UserAgentData {
 }
 
 export const deviceDescription = {
-  /** What the browser does not tell is empty. */
+  /** Returns empty texts for what the browser does not tell. */
   async read(): Promise<{ model: string; os: string; locale: string }> {
     const { userAgentData, language } = navigator as Navigator & { userAgentData?: UserAgentData }
     const told = await userAgentData?.getHighEntropyValues(['model', 'platformVersion']).catch(() => undefined)
