@@ -17,7 +17,7 @@ test('gives every picked file, and ends its wait when the camera is cancelled', 
 test.each([
   ['the return to the page', returnToApp],
   ['a press that waits for the file', picker.endSoon],
-])('a phone that does not tell of the cancelling ends the wait 5 s after %s', async (_, comeBack) => {
+])('a pick that was cancelled without an event ends 5 s after %s', async (_, comeBack) => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
   vi.spyOn(HTMLInputElement.prototype, 'click').mockReturnValueOnce()

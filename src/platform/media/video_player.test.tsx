@@ -34,7 +34,7 @@ test('a missing video fails, and a reload goes through loading again', async () 
 })
 
 test.each([true, false])(
-  'leaving the app pauses a video that started by itself; it goes on: %s',
+  'leaving the app pauses a playing video, and the return to the app plays it again: %s',
   async resumesOnReturn => {
     const { player, video, state } = open(SAMPLE_VIDEO_PATH, { isMuted: true, autoplay: true, resumesOnReturn })
     onTestFinished(() => lifecycle.report('resumed'))

@@ -54,7 +54,7 @@ test.each([
   expect(onClick).toHaveBeenCalledTimes(2)
 })
 
-test('a burst on a neighbour that was there all along loses only what may have been a slip', async () => {
+test('a burst on a neighbouring button that was there all along loses only the taps that may be slips', async () => {
   const onClick = vi.fn()
   const { screen } = await openComponent(() => (
     <div className="flex" dir="ltr">
@@ -70,7 +70,7 @@ test('a burst on a neighbour that was there all along loses only what may have b
   expect(onClick).toHaveBeenCalledTimes(2)
 })
 
-test('each place of a drawing takes a tap, though the text around it follows them', async () => {
+test('quick taps on two places of a drawing both count, though its text changes in between', async () => {
   const onClick = vi.fn()
   const { screen } = await openComponent(() => <div role="application">۱ نقطه</div>)
   const drawing = screen.getByRole('application').element()
@@ -112,7 +112,7 @@ test.each<[string, (button: Locator) => Promise<void>]>([
   expect(onClick).toHaveBeenCalledTimes(2)
 })
 
-test('a doubled Enter does not press what has taken the focus by itself, only what she moves to', async () => {
+test('a doubled Enter does not press a button that has taken the focus by itself, only one that the agent moves to', async () => {
   timeClicks()
   const onClick = vi.fn()
   const { screen } = await openComponent(() => (

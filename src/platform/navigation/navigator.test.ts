@@ -49,7 +49,7 @@ test('a page pops itself with its value, also from under a dialog that opened me
   expect([navigator.url, navigator.top.kind]).toEqual(['/more', 'dialog'])
 })
 
-test('going keeps the pages that stay in place, with the new query, but never one editor for another', () => {
+test('`go` keeps a page that stays in place and gives it the new query, but never reuses one editor for another item', () => {
   const navigator = open('/listings/A/edit')
   const [list] = navigator.state.tabs.more
   const editor = navigator.top
@@ -77,7 +77,7 @@ test('back takes one step: the sheet, the hold, the fallback, the home tab, out'
   expect([step()[0], step()[0], navigator.canGoBack]).toEqual(['/more', '/', false])
 })
 
-test('a tap on a tab does not throw away unsaved work: the page comes to the front and is told', () => {
+test('a tap on a tab does not discard unsaved work: the page comes to the front and can ask', () => {
   const navigator = open('/listings')
   const refuse = vi.fn()
   navigator.hold(navigator.top.key, refuse)
@@ -109,7 +109,7 @@ test.each([
     },
     '/',
   ],
-])('a page that goes on takes its own unsaved work along, but not that of a page %s', (_, url, cover, beneath) => {
+])('`go` discards the unsaved work of the page that calls it, but not that of a page %s', (_, url, cover, beneath) => {
   const navigator = open(url)
   const form = navigator.top.key
   navigator.hold(form, () => {})
@@ -123,7 +123,7 @@ test.each([
   expect([navigator.url, navigator.top.kind]).toEqual([beneath, 'page'])
 })
 
-test('a save that ends under a page with unsaved work leaves that page; one that is alone goes as ever', () => {
+test('a save that ends under a page with unsaved work closes only its own page', () => {
   const navigator = open('/listings/A/edit')
   const saved = navigator.top.key
   void navigator.push('/listings/B/edit')
@@ -136,7 +136,7 @@ test('a save that ends under a page with unsaved work leaves that page; one that
   expect(navigator.state.root).toEqual([])
 })
 
-test('a dialog that opened while the guard held the agent back is still there when it lets them on', () => {
+test('a dialog that opened while the guard held the agent back stays when the guard lets the agent on', () => {
   let isHeld = true
   const guard = (url: string) => (isHeld ? '/login' : url === '/login' ? '/more' : undefined)
   const navigator = open('/more', { guard })

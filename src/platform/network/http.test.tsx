@@ -29,7 +29,7 @@ test('a reply that breaks off is a transport error', async () => {
   await expect(firstBytes).rejects.toThrow(TransportError)
 })
 
-test.each([undefined, '{}'])('a silent server is given up, and a cancellation is no failure (body %s)', async body => {
+test.each([undefined, '{}'])('a silent server is a transport error, a cancellation is not (body %s)', async body => {
   for (const _ of ['cancelled', 'given up']) await setSwitch('delayNext', '/nothing/silent', 20_000)
   const cancel = new AbortController()
   const cancelled = send('/nothing/silent', { body, signal: cancel.signal })

@@ -16,7 +16,7 @@ test('only the newest signal lives, and none outlives its owner, which may be he
   expect([second.aborted, loads.next().aborted]).toEqual([true, false])
 })
 
-test('a debouncer runs the last action of a burst, outdates it with the next, and ends with its owner', () => {
+test('a debouncer runs the last action of a burst, aborts its signal at the next one, and ends with its owner', () => {
   vi.useFakeTimers()
   const owner = new Latest()
   const debouncer = new Debouncer(400, owner)

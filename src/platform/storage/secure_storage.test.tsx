@@ -16,7 +16,7 @@ test('a value is there after a restart, but lies encrypted under a key that cann
   expect(await restarted.read('token')).toBeNull()
 })
 
-test('a full disk lets a value be replaced, and one that an earlier release has kept is found', async () => {
+test('a value can be replaced on a full disk, and one that an earlier release has stored is still read', async () => {
   const storage = new PlatformSecureKeyValueStorage()
   await storage.write('token', 'first')
   const iv = new Uint8Array(12)
