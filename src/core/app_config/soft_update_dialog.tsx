@@ -20,7 +20,7 @@ function SoftUpdateCard({ decision, close }: { decision: UpdateDecision; close: 
   const nav = useNavigator()
   const uri = updateUriOf(decision.url)
 
-  /** The agent works on while the app fetches its own release. */
+  /** Tells whether the page may reload. Asked once the release is fetched: the agent may have begun to type by then. */
   function mayReload() {
     const isWorkAtStake = nav.hasUnsavedWork || hasTypedText()
     if (isWorkAtStake) ZToast.info(PUT_OFF)
