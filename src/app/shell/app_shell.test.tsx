@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { shellNavHiddenProvider } from '~/core/routing/shell_nav_hidden'
 import { BLANK } from '~/testing/blank_routes'
 import { withKeyboard } from '~/testing/device'
+import { heading } from '~/testing/locators'
 import { openApp } from '~/testing/open_app'
 
 test('tabs come back as they were left; the current tab and the More tab open their first page', async () => {
@@ -10,6 +11,7 @@ test('tabs come back as they were left; the current tab and the More tab open th
   void nav.push(BLANK)
   await tap('مخاطبان')
   expect(nav.url).toBe('/contacts')
+  await expect.element(heading('مخاطبان')).toHaveFocus()
   await tap('سرنخ')
   expect(nav.url).toBe(BLANK)
   await tap('سرنخ')
