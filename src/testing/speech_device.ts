@@ -4,7 +4,7 @@ import { type SttDevice, sttDeviceProvider } from '~/core/stt/stt_eligible'
 import { type ZolvaneStt, zolvaneSttProvider } from '~/core/stt/zolvane_stt'
 import { overrideValue } from '~/platform/providers/container'
 
-/** Tests have no speech engine unless they pass these `overrides`: the demo engine, and a model directory of their own. */
+/** Without these `overrides`, tests have no speech engine. They bring the demo engine and an own model directory. */
 export function speechDevice(changes: Partial<SttDevice> = {}) {
   const stt: ZolvaneStt = new DemoStt()
   const device = { totalRamBytes: 2.5 * 2 ** 30, supported: true, modelDir: crypto.randomUUID(), ...changes }
