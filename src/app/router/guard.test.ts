@@ -11,7 +11,7 @@ test.each([
   ['/', false, 'authenticated', 'error', '/terms?from=%2F'],
   ['/terms?from=%2F', false, 'authenticated', 'loading', undefined],
   ['/leads', false, 'authenticated', 'accepted', undefined],
-] as const)('%s, login flow %s, %s, terms %s: %s', (location, isFlowActive, session, terms, target) => {
+] as const)('the guard at %s (login flow %s, %s, terms %s): %s', (location, isFlowActive, session, terms, target) => {
   expect(resolveRedirect(location, isFlowActive, session, terms)).toBe(target)
 })
 

@@ -90,7 +90,7 @@ test.each([
   ['gallery', null, []],
   ['gallery', [{}], [{ useOnVideoCover: true }]],
   ['job', { status: 'paused' }, { status: 'unknown' }],
-] as const)('%s reads %j', async (call, data, read) => {
+] as const)('the call "%s" reads the data %j', async (call, data, read) => {
   expect(await answered(call, data)).toMatchObject(read)
 })
 
@@ -102,6 +102,6 @@ test.each([
   ['job', { status: 1 }, TypeError],
   ['quote', { credits: '12' }, TypeError],
   ['gallery', [{}, { background: 3 }], TypeError],
-] as const)('%s fails on %j', async (call, data, error) => {
+] as const)('the call "%s" fails on the data %j', async (call, data, error) => {
   await expect(answered(call, data)).rejects.toThrow(error)
 })

@@ -12,7 +12,7 @@ test.each([
   [{ update_available: true, latest_version: '2' }, '1', 'soft'],
   [{ update_available: true, latest_version: '2' }, '2', 'none'],
   [{ update_available: true }, '', 'soft'],
-])('%j after an offer of %j: %s', (reply, promptedVersion, kind) => {
+])('the reply %j after an offer of version %j means the update "%s"', (reply, promptedVersion, kind) => {
   expect(decideUpdate(AppConfigStatus.fromJson(reply), { promptedVersion }).kind).toBe(kind)
 })
 

@@ -27,13 +27,13 @@ test('a file comes without the token, and a download with it never leaves our ho
   expect(sent()).toEqual([['demo.test', false], ['cdn.example', false], ...Array(4).fill(['demo.test', true])])
 })
 
-test.each(['//evil.test/a.mp4', 'a.mp4', 'javascript:1', ''])('"%s" is refused without a call', async link => {
+test.each(['//evil.test/a.mp4', 'a.mp4', 'javascript:1', ''])('the link "%s" is refused without a call', async link => {
   const { fetchMedia, sent } = open()
   await expect(fetchMedia(link)).rejects.toThrow(AppException)
   expect(sent()).toEqual([])
 })
 
-test.each(['', '<!DOCTYPE html><title>Filtered</title>'])('"%s" is not taken for the file', async content => {
+test.each(['', '<!DOCTYPE html><title>Filtered</title>'])('the reply "%s" is not taken for a file', async content => {
   await expect(open(content).fetchMedia(PATH)).rejects.toThrow(TransportError)
 })
 

@@ -8,7 +8,7 @@ test.each([
   ['/files/1/clip.mov', 'video/quicktime'],
   ['/files/a.png/photo', 'application/octet-stream'],
   ['/files/1/a.constructor', 'application/octet-stream'],
-])('%s is %s', (path, mime) => expect(mimeFromPath(path)).toBe(mime))
+])('the type of %s is %s', (path, mime) => expect(mimeFromPath(path)).toBe(mime))
 
 test.each([
   ['image/png', 2_097_152],

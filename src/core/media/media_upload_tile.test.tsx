@@ -43,7 +43,7 @@ async function openTile(kind: MediaKind, enabled = true) {
   return { ...app, button, choose, onChanged, onBusyChanged, error: app.screen.getByTestId('media-error') }
 }
 
-test('uploads behind a bar, reports to the form as it is by then, and removes without a call', async () => {
+test('the tile shows the progress, reports to the form as it is by then, and removes without a call', async () => {
   const { server, screen, button, choose, onChanged, onBusyChanged } = await openTile('video')
   const held = server.switches.holdNext('POST /media')
   const input = await choose(VIDEO, 'دوربین')
@@ -61,7 +61,7 @@ test('uploads behind a bar, reports to the form as it is by then, and removes wi
   expect(server.received().filter(call => call.method !== 'GET')).toHaveLength(1)
 })
 
-test("it is busy from the pick on, so that no form is saved while the video's length is read", async () => {
+test("the tile is busy from the pick on, so that no form is saved while the video's length is read", async () => {
   const { screen, button, choose, onBusyChanged } = await openTile('video')
   const length = Promise.withResolvers<number>()
   vi.spyOn(videos, 'durationMs').mockReturnValue(length.promise)

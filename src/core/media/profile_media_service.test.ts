@@ -98,7 +98,7 @@ test.each<[string, (switches: Switches) => void, string, boolean]>([
   ['422', s => s.failNext('/media', { status: 422, fields: { file: 'فایل خراب است' } }), 'فایل خراب است', false],
   ['no address', s => s.garbleNext('/media', { data: {} }), 'آدرس فایل بارگذاری‌شده دریافت نشد', true],
   ['no data', s => s.garbleNext('/media', {}), 'آدرس فایل بارگذاری‌شده دریافت نشد', true],
-])('%s says whether sending again can help', async (_, misbehave, message, retryable) => {
+])('after %s, the error says whether sending again can help', async (_, misbehave, message, retryable) => {
   const { service, server } = start()
   misbehave(server.switches)
   await expect(service.upload(photo('a.jpg'))).rejects.toMatchObject({

@@ -72,7 +72,7 @@ test.each<[string, Error | null, object[], string[]]>([
   expect(onUploaded.mock.calls.flat()).toEqual(uploaded)
 })
 
-test('with the page go its files, also one that arrives just then or is picked too late', async () => {
+test('a page that closes drops its files, also one that arrives just then or is picked too late', async () => {
   let arrive = () => {}
   const { owner, queue, onUploaded } = start(name => new Promise(resolve => (arrive = () => resolve(name))))
   const [first, late] = [photo('a.jpg'), photo('b.jpg')]
@@ -91,7 +91,7 @@ test.each<[string, Record<string, string>, boolean, object, string[]]>([
   ['a fault that no file mends', { title: 'خالی' }, false, { title: 'خالی' }, ['late.jpg']],
   ['a file that a cut line has held back', {}, true, held, ['early.jpg', 'late.jpg']],
 ])(
-  '%s is told at once, and a photo that is still to come joins the form',
+  '%s is reported at once, and a photo that is still being picked is uploaded all the same',
   async (_, problems, isCut, told, uploaded) => {
     const endSoon = vi.spyOn(picker, 'endSoon')
     const upload = vi.fn(async (name: string) => name)

@@ -38,7 +38,7 @@ test.each(['https://evil.example/x', '//evil.example/x', '@evil.example/x'])(
 )
 
 test.each(['<html>', '\ufeff\n<!DOCTYPE html><p>Wi-Fi', '<iframe src="http://filter.example">'])(
-  'a page in place of our reply is no success: %j',
+  "a web page in place of the server's reply is a network error: %j",
   async page => {
     const { client, server } = open()
     server.switches.garbleNext('/me', page)

@@ -24,14 +24,14 @@ test.each([
   ['an English error', new Error('boom'), GENERIC],
   ['an engine error that quotes Persian input', new SyntaxError('"خطا" is not valid JSON'), GENERIC],
   ['nothing', null, GENERIC],
-])('the line for %s', (_, error, line) => {
+])('the sentence that the agent reads for %s', (_, error, line) => {
   expect(errorMessage(error)).toMatch(line)
 })
 
 test.each([
   ['the line is down', () => Promise.reject(new TypeError('Failed to fetch')), /^ارتباط با سرور/],
   ['a release has replaced it', async () => new Response(), /^نسخهٔ تازه/],
-])('the line for a tool whose code does not load, when %s', async (_, probe, line) => {
+])('the sentence for a tool whose code does not load, when %s', async (_, probe, line) => {
   vi.stubGlobal('navigator', {})
   vi.spyOn(globalThis, 'fetch').mockImplementation(probe)
   const missing = () => Promise.reject(new TypeError('Failed to fetch dynamically imported module'))

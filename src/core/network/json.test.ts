@@ -30,6 +30,6 @@ test.each([
   { id: 'p', tour_3d: 'true' },
   { id: 'p', tags: [null] },
   null,
-])('nothing is converted quietly: %j', wire => {
+])('a model refuses a wrong value instead of converting it: %j', wire => {
   expect(() => Plan.fromJson(wire)).toThrow(TypeError)
 })

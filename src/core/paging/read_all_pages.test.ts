@@ -18,7 +18,7 @@ test.for([
   { sizes: [10, 3], total: 15, byTotal: 3, byShortPage: 3 },
   { sizes: [10, 10], total: null, byTotal: 1, byShortPage: 3 },
   { sizes: [10, 4, 10], total: null, byTotal: 1, byShortPage: 2 },
-])('pages of $sizes with a total of $total', async ({ sizes, total, byTotal, byShortPage }) => {
+])('where reading stops in pages of $sizes with a total of $total', async ({ sizes, total, byTotal, byShortPage }) => {
   const [plain, short] = [listOf(sizes, total), listOf(sizes, total)]
   await readAllPages(plain.read)
   await readAllPages(short.read, atTotalOrShortPage)
@@ -40,7 +40,7 @@ test.for([
   expect((await readAllPagesAtOnce(listOf(sizes, total).read)).items).toEqual(items)
 })
 
-test('at once means six at a time, and no more after a failure', async () => {
+test('pages that are read at once come six at a time, and no more after a failure', async () => {
   const [asked, underWay]: [number[], Set<number>] = [[], new Set()]
   let most = 0
   const reading = readAllPagesAtOnce(async number => {

@@ -21,7 +21,7 @@ test.each([
   ['allowed', read({ features: { tour_3d: { allowed: true, reason: 'X' } } }), null],
   ['locked with a reason', read({ features: { tour_3d: { allowed: false, reason: 'X' } } }), 'X'],
   ['locked without one', read({ features: { tour_3d: { allowed: false } } }), 'این امکان در پلن شما نیست.'],
-])('a feature: %s', (_, entitlements, message) => {
+])('the lock of a feature: %s', (_, entitlements, message) => {
   expect(featureLockMessage(entitlements, 'tour3d')).toBe(message)
   expect(featureAllowed(entitlements, 'tour3d')).toBe(message === null)
 })
@@ -76,7 +76,7 @@ test.each([
   expect(container.read(entitlementsProvider).value).toBeNull()
 })
 
-test('before its first answer the plan locks nothing: she may have paid while the app was closed', async () => {
+test('nothing is locked before the plan is known: the agent may have paid while the app was closed', async () => {
   const { container, sessionStore, signIn } = demoContainer({ as: 'paused' })
   expect(writeLockMessage(await container.read(entitlementsProvider.future))).not.toBeNull()
   await sessionStore.clear()

@@ -21,7 +21,7 @@ function setUp(preferences: Record<string, string> = {}) {
   return { ...demo, registrar: demo.container.read(deviceRegistrarProvider) }
 }
 
-test('the body leaves out empty texts; a failure keeps the record; sign-out drops the device', async () => {
+test('a registration has no empty texts; a failed one keeps the last record; a sign-out removes the device', async () => {
   const { registrar, server, preferences, container } = setUp()
   expect(await registrar.registerIfNeeded('t')).toBe('registered')
   expect(JSON.stringify(server.received('POST /me/devices')[0]?.body)).toBe(
@@ -45,7 +45,7 @@ test.each([
   ['t|1.2.0|7', -1, 'registered'],
   ['t|1.2.0|6', 0, 'registered'],
   ['old|1.2.0|7', 0, 'registered'],
-])('the record %s of %d ms ago: %s', async (fingerprint, ageMs, result) => {
+])('after the registration %s of %d ms ago, the next one is %s', async (fingerprint, ageMs, result) => {
   vi.setSystemTime(Date.now())
   const { registrar, server } = setUp({
     'push.registered_fingerprint': fingerprint,

@@ -42,7 +42,7 @@ function setUp(preferences: Record<string, string> = {}) {
   return { ...demo, ...parts, messages, taps, tokens, opened, debug, controller: new PushController(parts) }
 }
 
-test('a double tap opens once and does not move its three seconds; a tap while signed out is dropped', async () => {
+test('a message that is tapped again within three seconds opens once; a tap while signed out is dropped', async () => {
   const { controller, taps, opened, prefs, sessionStore } = setUp()
   await Promise.all([controller.start(), controller.start()])
   for (const [afterMs, id] of [

@@ -33,7 +33,7 @@ test.for([
   { now: STORED, shown: CHANGED, toasts: 1 },
   { now: { title: 'گیشا', places: [] }, shown: { title: 'ونک', places: [] }, toasts: 1 },
   { now: CHANGED, shown: CHANGED, toasts: 0 },
-])('her change of a title returns; where the server holds $now.title $now.places', ({ now, shown, toasts }) => {
+])('the changed title returns when the server now holds $now.title $now.places', ({ now, shown, toasts }) => {
   const { form, open } = start()
   form.keep(CHANGED)
   expect(open().restore(now)).toEqual(shown)
@@ -61,7 +61,7 @@ test('what was forgotten, taken back or typed by another account does not return
   expect(open().restore(STORED)).toEqual(STORED)
 })
 
-test('one of two open tabs never shows the words of the other, but those of one that has ended, for a day', () => {
+test('a tab shows what was typed in a closed one, for a day, but never what was typed in another open one', () => {
   const { form, open } = start()
   form.keep(CHANGED)
   tabs.thisTab = 2

@@ -18,6 +18,6 @@ test.each([
   ['ده و یک', 'ده و یک'],
   ['هزار constructor', 'هزار constructor'],
   ['  ', ''],
-])('"%s" is written "%s"', (spoken, written) => {
+])('the spoken words "%s" are written "%s"', (spoken, written) => {
   expect(persianItn(spoken)).toBe(written)
 })

@@ -69,13 +69,13 @@ test.each([
     MODEL,
     [overrideValue(sttModelSpecProvider, { fileName: 'm', sizeBytes: MODEL.size, sha256: '' })],
   ],
-])('%s: the file is thrown away', async (_, part, overrides) => {
+])('a downloaded model with %s is deleted', async (_, part, overrides) => {
   const { manager, put, files } = open({ overrides })
   await put('part', part)
   expect([await manager.ensure(), manager.progress, await files()]).toEqual(['failed', 0, {}])
 })
 
-test('a 401 keeps the partial file and refreshes nothing; a server without ranges costs it', async () => {
+test('a 401 keeps the partial file and refreshes nothing; a server without ranges sends all again', async () => {
   const { server, manager, put, files, ranges } = open()
   await put('part', MODEL.slice(0, 10))
   server.switches.failNext(CALL, { status: 401 })
@@ -100,7 +100,7 @@ test('a phone that cannot move files finds its model too, also a second time', a
   expect([await files(), ranges().length]).toEqual([{ model: MODEL.size }, 2])
 })
 
-test('the host tries at sign-in, on return to the app and on reconnection', async () => {
+test('the model is asked for at sign-in, on return to the app and on reconnection', async () => {
   const { overrides, debug } = speechDevice()
   const { container, server, signIn } = await openApp('/login', { as: null, overrides })
   const failures = () => debug.mock.calls.filter(([line]) => String(line).startsWith('stt')).length

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { clipboard } from '~/platform/device/clipboard'
 import { copyText } from './clipboard'
 
-test('only a refusal of the device is false; another failure is passed on', async () => {
+test('copying returns false only if the device refuses; another failure is passed on', async () => {
   expect(await copyText('no clipboard in Node')).toBe(false)
   vi.spyOn(clipboard, 'writeText').mockResolvedValueOnce().mockRejectedValueOnce(new RangeError())
   expect(await copyText('a')).toBe(true)

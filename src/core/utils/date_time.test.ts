@@ -20,14 +20,14 @@ test.each([
 })
 
 test.each(['', '12', 'plan 7', '2023-02-29', '2024-13-01', '2024-03-00', '2024-03-24T25:00', '2024-03-24T09:05Z x'])(
-  'refuses "%s"',
+  'refuses "%s" as a date',
   text => {
     expect(tryParseIsoDate(text)).toBeNull()
     expect(() => dates.formatJalali(text)).toThrow(SyntaxError)
   },
 )
 
-test('refuses what is no moment', () => {
+test('refuses a fraction of a millisecond and an invalid date', () => {
   expect(() => dates.formatTime(1.5)).toThrow(TypeError)
   expect(() => dates.formatTime(new Date(Number.NaN))).toThrow(TypeError)
 })

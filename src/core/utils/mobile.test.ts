@@ -12,11 +12,14 @@ test.each([
   expect(callMobileHref(text)).toBe('tel:09001234567')
 })
 
-test.each(['', '0900123456', '08001234567', '02188776655', '98900123456', '09001234567;1'])('"%s" is none', text => {
-  expect(normalizeMobile(text)).toBe(text)
-  expect(isValidMobile(text)).toBe(false)
-  expect(callMobileHref(text)).toBeNull()
-})
+test.each(['', '0900123456', '08001234567', '02188776655', '98900123456', '09001234567;1'])(
+  '"%s" is no mobile number',
+  text => {
+    expect(normalizeMobile(text)).toBe(text)
+    expect(isValidMobile(text)).toBe(false)
+    expect(callMobileHref(text)).toBeNull()
+  },
+)
 
 test.each([
   ['+98 912-345 6789', '۰۹۱۲ ۳۴۵ ۶۷۸۹'],

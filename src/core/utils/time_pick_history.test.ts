@@ -17,7 +17,7 @@ test.each([
   ['{"24:00":9,"soon":9,"06:00":"many","07:00":1}', '07:00 06:00 09:00'],
   ['[1]', '09:00 18:00 21:00'],
   ['{', '09:00 18:00 21:00'],
-])('%s suggests %s', (stored, times) => {
+])('the stored picks %s suggest %s', (stored, times) => {
   expect(open(stored).history.suggestions(DEFAULTS).map(timeKey).join(' ')).toBe(times)
 })
 
