@@ -10,7 +10,7 @@ export interface ZAvatarProps {
   testId?: string | undefined
 }
 
-/** Hidden from screen readers: the name stands beside it. */
+/** A photo over the initials. Screen readers skip it, because the name stands beside it. */
 export function ZAvatar({ name, imageUrl, size = 40, className, testId }: ZAvatarProps) {
   return (
     <span
@@ -28,7 +28,7 @@ export function ZAvatar({ name, imageUrl, size = 40, className, testId }: ZAvata
   )
 }
 
-/** The first letters of the first two words, kept apart so that they don't join into one shape. */
+/** Returns the first letters of the first two words, kept apart so that they don't join into one shape. */
 ZAvatar.initials = (name: string): string => {
   const words = name.trim().split(/\s+/).slice(0, 2)
   return words.map(word => characters(word)[0] ?? '').join('\u200c') || '؟'

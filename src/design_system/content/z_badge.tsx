@@ -41,5 +41,5 @@ export function ZBadge({ label, tone = 'neutral', icon: Icon, tooltip, className
   )
 }
 
-/** The classes of a tone, each for both themes. */
+/** Returns the classes of a tone, each for both themes. */
 ZBadge.colors = (tone: BadgeTone) => TONES[tone]
