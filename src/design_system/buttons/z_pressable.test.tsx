@@ -190,7 +190,7 @@ test('a card that loses its action is no button any more, and keeps what was typ
   await expect.element(page.getByRole('textbox')).toHaveValue('typed')
 })
 
-test('a card that holds controls is a button of its own name to keys and screen readers', async () => {
+test('a card that holds controls has a button with its own name for keys and screen readers', async () => {
   const [onTap, onCall] = [vi.fn(), vi.fn()]
   await render(
     <ZCard role="article" aria-label="Sara" onTap={onTap}>

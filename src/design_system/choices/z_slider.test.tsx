@@ -33,7 +33,7 @@ async function openRow(props: Pick<ZSliderRowProps, 'value' | 'min' | 'max'> & P
   return { changes, onChangeEnd }
 }
 
-test('a drag reports tidy steps, and its end once; a key is a change with its own end', async () => {
+test('a drag reports rounded steps, and its end once; each key press reports its own end', async () => {
   const { changes, onChangeEnd } = await openRow({ value: 0.02, min: 0.02, max: 0.3, divisions: 14 })
   const { lift } = await swipe(thumb('size'), -145, 0, { shouldLift: false })
   expect(changes.length).toBeGreaterThan(3)
@@ -49,7 +49,7 @@ test.each([
   ['a continuous slider reaches its very end', { value: 0, min: 0, max: 10 / 3 }, -320, [[10 / 3]]],
   ['a value beyond the range starts at the nearer end', { value: 9, min: 0, max: 2, divisions: 2 }, 145, [[1]]],
   ['a range without room is widened', { value: 1, min: 1, max: 1, divisions: 4 }, -320, [[1.01]]],
-  ['one that is off reports nothing', { value: 0, min: 0, max: 1, enabled: false }, -100, []],
+  ['a disabled slider reports nothing', { value: 0, min: 0, max: 1, enabled: false }, -100, []],
 ] as const)('%s', async (_name, props, dx, ends) => {
   const { onChangeEnd } = await openRow(props)
   await swipe(thumb('size'), dx, 0)

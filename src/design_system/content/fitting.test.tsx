@@ -58,7 +58,7 @@ test.each([
   expect(element('outer').scrollTop).toBe(0)
 })
 
-test('a multiline field grows between its own line counts', async () => {
+test('a multiline field grows from `minLines` to `maxLines`', async () => {
   const field = (value: string) => (
     <ZTextField kind="multiline" minLines={1} maxLines={2} value={value} testId="field" />
   )

@@ -15,7 +15,7 @@ function countFailures() {
   return failures
 }
 
-test('a broken picture is asked for again at another attempt, and makes way for another address', async () => {
+test('a broken picture loads again when `attempt` changes, and makes way for another address', async () => {
   const failures = countFailures()
   const picture = (url: string, attempt: number) => <ZNetworkImage {...{ url, attempt }} label="نما" className="h-20" />
   const { rerender } = await render(picture(BROKEN, 0))
@@ -27,7 +27,7 @@ test('a broken picture is asked for again at another attempt, and makes way for 
   expect(broken.query()).toBeNull()
 })
 
-test('one that retries asks once more by itself, and then once for each tap', async () => {
+test('a broken picture with `retries` loads once more by itself, and then once for each tap', async () => {
   const failures = countFailures()
   await render(<ZNetworkImage url={BROKEN} label="نما" retries className="h-20" />)
   const retry = page.getByRole('button', { name: 'نما؛ تلاش دوباره' })

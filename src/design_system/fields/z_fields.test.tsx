@@ -119,7 +119,7 @@ test('"next" passes over disabled fields, "done" submits, and showing a password
   expect(onSubmitted.mock.calls).toEqual([['secret']])
 })
 
-test('the code completes when the agent puts in its last digit, never when the program does', async () => {
+test('`onCompleted` runs when the agent enters the last digit of a code, not when the program does', async () => {
   const onCompleted = vi.fn()
   function Code() {
     const [code, setCode] = useState('')

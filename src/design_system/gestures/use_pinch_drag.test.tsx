@@ -58,7 +58,7 @@ test('a gesture starts anew when a finger lands or lifts, so the focal point nev
   expect(Math.max(...updates.map(({ delta }) => Math.hypot(delta.x, delta.y)))).toBeLessThan(7)
 })
 
-test('a press within the slop is a tap; two fingers and a control inside are none', async () => {
+test('a press that hardly moves is a tap; one with two fingers, or on a control inside the area, is not', async () => {
   const { log, pad } = await openPad()
   const fingers = fingersOn(pad)
   await fingers.down([0, 0])
@@ -100,7 +100,7 @@ test.each(['cancelled', 'switched off', 'removed'])('a drag ends once when it is
   await expect.poll(() => log).toEqual(['start 1 at 150,150', 'end at 200,150 ×1.0', 'cancelled'])
 })
 
-test('a start that is declined leaves the rest of the touch alone', async () => {
+test('if `onStart` returns false, the rest of the touch is ignored', async () => {
   const onStart = vi.fn(() => false)
   const { log, updates, pad } = await openPad({ onStart })
   await pinch(pad, 50, 200)

@@ -34,7 +34,7 @@ test('a step comes from the left, or from the right going back; the old one is o
   expect(leftOf('step 1')).toBe(30)
 })
 
-test('an opened card lies in its tab, starts where the card is, and outlives it', async () => {
+test('a page opened from a card lies in the same tab, starts where the card is, and outlives the card', async () => {
   await withMotion()
   const { nav } = await openApp()
   let removeCard = () => {}

@@ -117,7 +117,7 @@ test('a draggable sheet grows before its list scrolls, snaps, and closes at its 
   await closed
 })
 
-test('Escape closes one layer, also beside the close watcher of Android; `close` takes its own layer', async () => {
+test('Escape closes only the top layer, also with a close watcher; `close` removes its own layer', async () => {
   const { nav } = await openComponent(() => null)
   const watcher = new CloseWatcher()
   watcher.onclose = nav.back

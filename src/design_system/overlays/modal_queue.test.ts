@@ -25,7 +25,7 @@ function setUp() {
   return { queue, shown, ask, close }
 }
 
-test('one at a time, without pre-emption: by priority, then in the order of arrival', async () => {
+test('modals show one at a time, by priority, then by arrival; an urgent one does not close the open one', async () => {
   const { shown, ask, close } = setUp()
   void ask('push', ModalPriority.pushPrePrompt)
   void ask('update', ModalPriority.appUpdateSoft)
@@ -49,7 +49,7 @@ test('an id that is showing or waiting is refused at once, and is free again whe
   expect(shown).toEqual(['a', 'b', 'a'])
 })
 
-test('clearing answers those who wait, and leaves the open modal with its id', async () => {
+test('clearing the queue answers the waiting callers; the open modal stays, and its id stays taken', async () => {
   const { queue, shown, ask, close } = setUp()
   void ask('open')
   const waiting = ask('waiting')

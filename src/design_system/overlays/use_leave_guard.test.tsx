@@ -33,7 +33,7 @@ test('a page above the tabs asks before back, its close button or a reload drops
   expect([nav.url, nav.state.root]).toEqual(['/more', []])
 })
 
-test('a tap on the tab asks too, and a form may leave in its own way', async () => {
+test('a tap on the current tab asks about unsaved changes too, and `onLeave` replaces the usual way out', async () => {
   const { nav } = await openApp('/more')
   const onLeave = vi.fn()
   void nav.pushPage(() => <Form isDirty onLeave={onLeave} />)
@@ -43,7 +43,7 @@ test('a tap on the tab asks too, and a form may leave in its own way', async () 
   await expect.poll(() => onLeave).toHaveBeenCalledOnce()
 })
 
-test('while it saves, no way out does anything, but a call may be placed', async () => {
+test('while a form is saving, back and close do nothing, and a reload asks first, but a phone call does not', async () => {
   const { nav } = await openApp('/more')
   void showZPage(nav, () => <Form isDirty={false} isSaving />)
   await tap('بستن')

@@ -12,7 +12,7 @@ const texts = () => tiles().map(tile => tile.textContent)
 const holdTime = () => vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
 const pass = (ms: number) => flushSync(() => vi.advanceTimersByTime(ms))
 
-test('the newest is on top, the fourth drops the oldest, only an error vibrates, and all outlive the page', async () => {
+test('the newest toast is on top, a fourth drops the oldest, only an error vibrates, and all outlive the page', async () => {
   const { nav } = await openComponent(() => null)
   const play = vi.spyOn(haptics, 'play')
   flushSync(() => {

@@ -23,7 +23,7 @@ async function openAlone(Page: ComponentType) {
   return app
 }
 
-test('with nothing beneath it, a page has a way back only with a fallback', async () => {
+test('a page with nothing beneath it has a back button only if it has a fallback', async () => {
   const { nav } = await openAlone(() => <ZPageScaffold title="title" />)
   expect(back.query()).toBeNull()
   fillBlank(() => <ZPageScaffold title="title" fallback={BARE} />)
@@ -40,7 +40,7 @@ test('with nothing beneath it, a page has a way back only with a fallback', asyn
 test.each([
   ['pushed', openComponent],
   ['opened by its address', openAlone],
-])('the back button of a page that was %s does not pass by its unsaved work', async (_, open) => {
+])('the back button of a page that was %s does not skip its `useBack` handler', async (_, open) => {
   const refuse = vi.fn()
   await open(() => {
     useBack(true, refuse)

@@ -15,15 +15,15 @@ test.each([
   [23, 0, 24],
   [1, 22, -2],
   [18, 6, 30],
-])('from %i it shows %i by the shorter way, forward on a tie, and reports nothing', (from, to, position) => {
+])('`show` turns from %i to %i by the shorter way, forward if both are equal', (from, to, position) => {
   const { spin, settled } = hoursAt(from)
   spin.show(to)
   expect([spin.position, spin.value, settled]).toEqual([position, to, []])
 })
 
 test.each([
-  ['a flick carries on', 50, 18],
-  ['a finger that rested stops at the nearest item', 400, 23],
+  ['a flick carries the wheel on', 50, 18],
+  ['after a finger that rested, the wheel stops at the nearest item', 400, 23],
 ])('%s', (_, liftedAtMs, value) => {
   const { spin, settled } = hoursAt(0)
   spin.hold(0, 0)

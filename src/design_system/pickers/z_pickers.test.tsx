@@ -38,7 +38,7 @@ async function openDateTime(time: string, initial?: string) {
   return { picked }
 }
 
-test('a day from today on and a suggested time make the moment', async () => {
+test('a day and a suggested time are picked together, and a past day or time is refused', async () => {
   const { picked } = await openDateTime('14:07')
   await expect.element(button(PROMPT)).toBeDisabled()
   await expect.element(day('۱۹ اسفند')).toBeDisabled()
