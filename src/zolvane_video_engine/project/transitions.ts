@@ -1,4 +1,4 @@
-/** In the order in which they are offered. */
+/** The name of each transition, in the order in which the agent sees them. */
 export const transitionNames = {
   fade: 'محو',
   dissolve: 'حل‌شدن',

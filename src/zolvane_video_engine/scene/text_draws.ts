@@ -40,7 +40,7 @@ function drawOf(key: string, picture: Omit<TextPicture, 'kind'>, pose: Pose): Dr
   }
 }
 
-/** The first piece shows at once, and the last one before the typing time is over. */
+/** Returns how much is typed. The first piece shows at once, and the last one before the typing time is over. */
 function typedLength({ text, typing }: TextClip, time: number): number {
   if (!typing || time >= typing.duration) return text.length
   const pieces = typing.unit === 'words' ? (text.match(/\s*\S+/g) ?? []) : characters(text)

@@ -1,4 +1,5 @@
-// Web Audio would resample by straight lines between the samples, which adds a whistle to music of 44.1 kHz.
+// Changes the sample rate of a sound. Web Audio would draw straight lines between the samples, which adds a whistle to
+// music of 44.1 kHz.
 import { breathe } from './breathe'
 import { type Pcm, SAMPLE_RATE, type Samples, silence } from './pcm'
 
