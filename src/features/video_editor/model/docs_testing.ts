@@ -1,4 +1,3 @@
-// For tests.
 import { type EngineCapabilities, engineFeatures } from '~/zolvane_video_engine/engine_capabilities'
 import { transitionIds } from '~/zolvane_video_engine/project/transitions'
 import { type AudioRole, type AudioSource, type MainClip, newClip } from '~/zolvane_video_engine/project/video_project'
