@@ -16,7 +16,7 @@ import { ChipWrap, EditorSectionLabel } from '../kit/sheet_parts'
 import { percentText } from '../kit/value_texts'
 import { showWordSheet } from './word_sheet'
 
-/** Each is laid over the default style, not over the present one. */
+/** A preset replaces the whole style: what is not in `keys` takes its default value. */
 const PRESETS: { label: string; keys: Partial<CaptionStyle> }[] = [
   { label: 'کلاسیک', keys: {} },
   { label: 'زرد با دورخط', keys: { highlightColor: '#FFD400', outlineColor: '#000000', shadow: false } },
