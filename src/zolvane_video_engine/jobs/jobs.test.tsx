@@ -41,7 +41,7 @@ async function loudness(path: string, seconds: number) {
 
 const longProject = async () => smallProject([await fixtureClip('plain.mp4', { speed: 0.25, zoom: 2 })])
 
-test('what phones write comes out upright, in step and in its own colours', async () => {
+test('videos from phones are exported upright, with sound and picture in step, and in their own colours', async () => {
   const clips = await Promise.all(PHONE_VIDEOS.map(name => fixtureClip(name)))
   const path = await exported(smallProject(clips))
   expect(await videoEngine.probe(path)).toMatchObject({ duration: 20, width: 90, height: 160, rotation: 0 })
@@ -72,7 +72,7 @@ test.each([
   expect(averagePacketRate).toBeCloseTo(rate)
 })
 
-test('a small video that does not say how its colours are meant shows them as a player does', async () => {
+test('a small video that does not state its colour space is exported in the colours that a player shows', async () => {
   const clip = await fixtureClip('untagged.mp4')
   const [built] = await picturesOf(await exported(smallProject([clip])), [0.5])
   expectQuarters(built as ImageData, DARK)
@@ -99,7 +99,7 @@ async function madeFrames(clip: MainClip, size: Size, hasGpu: boolean) {
 }
 
 test.each(['plain.mp4', 'rotated_90.mp4'])(
-  '%s has the same colours and cut with and without the compositor',
+  '%s has the same colours and the same cut with and without the compositor',
   async name => {
     const square = { width: 64, height: 64 }
     const [passed] = await madeFrames(await fixtureClip(name), square, false)
@@ -139,7 +139,7 @@ test.each(['b_frames.mp4', 'rotated_270.mp4', 'variable_rate.mp4', 'odd_size.web
   },
 )
 
-test('each failure has its code, and leaves no file', async () => {
+test('each failure of an export or a reverse has its code, and leaves no file', async () => {
   const whole = await fixture('plain.mp4')
   const silent = await fixture('full_range_silent.mp4')
   const scrambled = new Uint8Array(await silent.arrayBuffer()).fill(255, silent.size * 0.5)
@@ -169,7 +169,7 @@ test('each failure has its code, and leaves no file', async () => {
   }
 })
 
-test('a build whose code does not load fails as a lost line, and the next one runs', async () => {
+test('a build whose code does not load fails as "offline", and the next one runs', async () => {
   const project = smallProject([await fixtureClip('plain.mp4', { sourceEnd: 0.2 })])
   const Whole = Worker
   vi.stubGlobal('Worker', function BrokenWorker() {
@@ -208,7 +208,7 @@ test('a second job is refused, and a cancel at any moment leaves no file and fre
   }
 })
 
-test('a reverse is cancelled by its signal, or by leaving it', async () => {
+test('a reverse is cancelled by its signal, or by leaving the loop that reads its progress', async () => {
   const request = { sourcePath: await fixturePath('plain.mp4'), outputPath: outputPath(), sourceStart: 0, sourceEnd: 2 }
   for await (const _ of videoEngine.reverse(request)) break
   const cancelling = new AbortController()

@@ -23,7 +23,7 @@ test.each([
   expect(Math.abs(info.duration - 2)).toBeLessThan(0.07)
 })
 
-test('a file that cannot be played is unsupported, and one that is gone a failure of the disk', async () => {
+test('a file that cannot be played fails as "unsupported", and a missing one as "io"', async () => {
   const whole = await fixture('plain.mp4')
   const broken = [new Blob([]), new Blob(['no video']), whole.slice(0, 200), whole.slice(0, whole.size * 0.6)]
   for (const content of [...broken, await fixture('hevc.mp4')]) {
@@ -40,7 +40,7 @@ test.each(PHONE_VIDEOS)('the frames of %s are upright and in the order asked for
   expect(frames[0]?.height).toBeLessThanOrEqual(161)
 })
 
-test('quick frames are the nearest key frames, also of a private file', async () => {
+test('frames that need not be exact are the nearest key frames, also for a file in the private file system', async () => {
   await privateFiles.write('frames-test/media/clip.mp4', await fixture('plain.mp4'))
   const [early, late] = await framesOf('frames-test/media/clip.mp4', [0.6, 0.9], { maxSide: 80 })
   expect(early).toMatchObject({ width: 45, height: 80 })

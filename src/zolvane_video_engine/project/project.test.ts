@@ -13,7 +13,7 @@ const clip = (fields: Partial<MainClip> = {}) => newClip({ id: 'a', path: 'a.mp4
 const curve = (...points: [number, number][]) => points.map(([at, speed]) => ({ at, speed }))
 
 describe('the reader', () => {
-  test('fills in what is missing, and tells a missing short side from none', () => {
+  test('gives missing keys their defaults, and tells a missing short side from null', () => {
     expect(VideoProject.fromJson({ later: 1 }).export).toEqual({ shortSide: 1440, fps: null, quality: 'standard' })
     expect(VideoProject.fromJson({ export: { shortSide: null } }).export.shortSide).toBeNull()
   })
@@ -29,7 +29,7 @@ describe('the reader', () => {
     '{"outputFormat": 3}',
   ])('refuses %s', text => expect(() => VideoProject.fromJson(JSON.parse(text))).toThrow(TypeError))
 
-  test('equal projects have one key, in whatever order they were put together', () => {
+  test('equal projects have the same key, no matter in which order they were built', () => {
     const track = [{ t: 0, value: 0.5, easing: 'easeInOut' }] as const
     const keyOf = (tracks: MainClip['tracks']) =>
       projectKey({ ...VideoProject.fromJson({}), clips: [clip({ tracks })] })
@@ -66,7 +66,7 @@ test.each([
   ['bounce', 0.4727],
   ['elastic', 0.9337],
   ['hold', 0],
-] as const)('%s has come %d of the way after a quarter of the time', (easing, value) => {
+] as const)('the easing %s has come %d of the way after a quarter of the time', (easing, value) => {
   const track = [
     { t: 1, value: 0, easing },
     { t: 5, value: 1, easing },
@@ -101,7 +101,7 @@ test.each([
   ['original', 1080, { width: 8000, height: 100 }, [2560, 32]],
   ['original', null, { width: 3000, height: 12000 }, [640, 2560]],
   ['original', null, { width: 8, height: 8 }, [16, 16]],
-])('the format %s capped at %s', (outputFormat, shortSide, media, [width, height]) => {
+])("the output's size in the format %s, capped at %s", (outputFormat, shortSide, media, [width, height]) => {
   expect(frameSize(VideoProject.fromJson({ outputFormat, export: { shortSide } }), media)).toEqual({ width, height })
 })
 

@@ -16,7 +16,7 @@ function linesOf(text: string, frame = FRAME) {
 test.each([
   ['Vazirmatn', 'vazirmatn'],
   ['NotoNaskhArabic', 'naskh'],
-] as const)('the box is the text as the browser sets it in %s, with its padding', (family, font) => {
+] as const)("a text's box is as large as the browser's own layout in %s, plus the padding", (family, font) => {
   const span = document.body.appendChild(document.createElement('span'))
   span.style.cssText = `font: 700 160px ${family}; white-space: pre; display: inline`
   span.textContent = 'خانهٔ ۱۲۰ متری'

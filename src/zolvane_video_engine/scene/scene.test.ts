@@ -77,7 +77,7 @@ test('a caption holds its whole line, shown up to the word that is said, which i
   ])
 })
 
-test('motion blur costs only while the clip moves', () => {
+test('motion blur draws several poses only while the clip moves', () => {
   const clips = [clip('a', { motionBlur: true, tracks: moving, fadeIn: 1 })]
   expect([0.5, 1.5, 3].map(t => scene(project({ clips }), t).draws[0]?.poses.length)).toEqual([1, 5, 1])
 })
