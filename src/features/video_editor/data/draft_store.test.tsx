@@ -11,7 +11,7 @@ function newStore() {
   return new DraftStore(root, new MemoryPreferences())
 }
 
-test('folder names are those that phones already have', () => {
+test("an account's folder keeps the name under which phones already store drafts", () => {
   expect(ownerKey(null)).toBe('1393e42b854e188e')
   expect(ownerKey('abc')).toBe('-18e05de6fabea8b5')
   const keys = Array.from({ length: 20_000 }, (_, index) => ownerKey(`${index * 7919}-آژانس`))
@@ -30,7 +30,7 @@ test('a draft comes back with its missing files, and only unused reversed copies
   expect(await store.load('b')).toBeNull()
 })
 
-test('what a page noted while it went counts until the next save, and goes with the draft', async () => {
+test('what a closing page has noted replaces the draft until the next save, and is cleared with it', async () => {
   const store = newStore()
   const [first, noted, last] = ['one', 'two', 'three'].map(id => docOf(video(id, 2))) as [
     EditorDoc,
@@ -57,7 +57,7 @@ test.each([
   '{"version":1,"doc":3}',
   '{"version":1,"doc":{"project":{"version":2}}}',
   '{"version":1,"doc":{"project":{"clips":[{"id":7}]}}}',
-])('%j is no draft', async text => {
+])('a draft file that contains %j is ignored', async text => {
   const store = newStore()
   await privateFiles.write(`${store.folder('a')}/draft.json`, text)
   expect(await store.load('a')).toBeNull()

@@ -25,7 +25,7 @@ test('a drag is one undo step, and only its end counts as an edit', () => {
   expect(editor.doc).toBe(dragged)
 })
 
-test('an undo in the middle of a drag takes back that drag, and an edit takes it along', () => {
+test('an undo during a drag undoes that drag, and an edit during a drag is one step with it', () => {
   const editor = new EditorController(first)
   editor.live(setZoom(editor.doc, 'a', 2))
   editor.undo()
@@ -37,7 +37,7 @@ test('an undo in the middle of a drag takes back that drag, and an edit takes it
   expect(editor.doc).toBe(first)
 })
 
-test('a drag that comes back is no undo step, and takes no redo away', () => {
+test('a drag that ends where it began makes no undo step, and keeps the redo', () => {
   const editor = new EditorController(first)
   editor.apply(setZoom(editor.doc, 'a', 2))
   editor.undo()
@@ -46,7 +46,7 @@ test('a drag that comes back is no undo step, and takes no redo away', () => {
   expect(editor.state).toMatchObject({ canUndo: false, canRedo: true })
 })
 
-test('selection and playhead never point at what is gone; playback alone tells only the playhead', () => {
+test("selection and playhead never point at a removed clip; moving the playhead leaves the editor's state alone", () => {
   const editor = new EditorController(first)
   const { state } = editor
   expect(editor.seek(99)).toBe(20)

@@ -30,7 +30,7 @@ test.each<[SelectionKind, string, EditorDoc, EngineCapabilities, string]>([
   ).toBe(ids)
 })
 
-test('a template does as much as the engine can, and says so', () => {
+test('a template applies the parts that the engine supports, and names only those', () => {
   expect(availableTemplates(textOnly).map(({ id }) => id)).toEqual(['listing', 'energetic', 'luxury'])
   const listing = given(availableTemplates(fullEngine)[0])
   expect([fullEngine, textOnly].map(engine => templateParts(listing, engine))).toEqual(['ترنزیشن محو و تیتر', 'تیتر'])
@@ -41,7 +41,7 @@ test('a template does as much as the engine can, and says so', () => {
   expect(applyTemplate(doc, listing, textOnly, 'title').project.clips).toBe(doc.project.clips)
 })
 
-test('what the review tells of the output', () => {
+test("the review knows the file's size, how much of the picture is cut away, and what prevents a build", () => {
   expect([doc, emptyDoc].map(it => formatBytes(estimateDocBytes(it)))).toEqual(['۴٫۵ مگابایت', '۰ کیلوبایت'])
   expect(coverCut(withSize(doc, 'a.mp4', { width: 1920, height: 1080 }))).toBeCloseTo(0.68)
   expect(exportProblems(doc, 13)).toEqual([])

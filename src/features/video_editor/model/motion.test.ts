@@ -25,7 +25,7 @@ describe('animation presets', () => {
   const plain = addVideoOverlay(docOf(video('a')), video('inset', 4), 0).doc
 
   test.each(['a', 'inset'])(
-    'every entrance, exit and whole movement go together on %s, and come off without a trace',
+    'all entrances, exits and whole-clip presets can be combined on %s, and removed without a trace',
     id => {
       const [entrances = [], exits = [], wholes = []] = presetKinds.map(kind => [
         '',
@@ -92,7 +92,7 @@ describe('animation presets', () => {
   })
 })
 
-test('a first value holds for the whole clip; points make it move, and freezing keeps the moment', () => {
+test('a first value holds for the whole clip, keyframes make it move, and freezing keeps the pose of a moment', () => {
   const still = setValueAt({}, 'scale', 3, 9)
   expect([still, movementPoints(still)]).toEqual([{ scale: [{ t: 0, value: 4, easing: 'linear' }] }, 0])
   const moving = setValueAt(toggleKeyframeAt(still, 2), 'scale', 2.04, 2)

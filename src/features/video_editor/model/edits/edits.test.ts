@@ -66,7 +66,7 @@ describe('the main track', () => {
     }
   })
 
-  test('a split leaves the way in on the left and the way out on the right', () => {
+  test('after a split, the left part keeps the transition, fade-in and entrance, and the right part the fade-out and exit', () => {
     const faded = docOf(video('a', 10, { transition: 'fade', fadeIn: 1, fadeOut: 1 }))
     const doc = setAnimation(setAnimation(faded, 'a', 'entrance', 'pop-in'), 'a', 'exit', 'zoom-out')
     const ways = (clip: MainClip) => [
@@ -127,7 +127,7 @@ describe('sounds', () => {
   const withSound = (doc: EditorDoc, id: string, position = 0) =>
     given(audio.addAudioSource(doc, sound(id), `${id}-piece`, position))
 
-  test('a file goes with its last piece, so that deleted sounds never block new ones', () => {
+  test('a sound file is removed with its last piece, so that deleted sounds never block new ones', () => {
     const six = [...'abcdef'].reduce((doc, id) => withSound(doc, id), one)
     expect(audio.audioSourceProblem(six, sound('g'))).toBe('حداکثر ۶ فایل صدا مجاز است.')
     const halved = audio.removeAudioClip(given(audio.splitAudioClip(six, 'a-piece', 'rest', 2)), 'a-piece')
@@ -158,7 +158,7 @@ describe('sounds', () => {
     expect(audio.extractClipAudio(setSpeed(doc, 'a', 2), 'a', 'piece', 'name', 'file')).toBeNull()
   })
 
-  test('each fade yields to the other; a role brings its volume; loud music is warned of', () => {
+  test('a new fade leaves room for the other one; a role sets its volume; music louder than speech gives a warning', () => {
     const faded = audio.setAudioFades(audio.setAudioFades(withSound(one, 'a'), 'a-piece', { fadeOut: 3 }), 'a-piece', {
       fadeIn: 4,
     })

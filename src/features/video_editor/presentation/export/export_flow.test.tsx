@@ -42,7 +42,7 @@ test('the review tells what is built, keeps its choices, and refuses a video tha
 test.each([
   [45.4, 45],
   [0.4, 1],
-])('a file of %s s reaches the post as %s s, and the project goes', async (duration, seconds) => {
+])('a built file of %s s reaches the post as %s s, and the project is deleted', async (duration, seconds) => {
   const builds = endBuildsWith(duration)
   const { onExported, saved, mediaFiles } = await openEditor()
   await build()
@@ -71,7 +71,7 @@ test('a build that fails says why, and the preview returns', async () => {
   expect(server.received('POST /media')).toEqual([])
 })
 
-test('a build is cancelled, and back waits for it', async () => {
+test('back does not close the editor during a build, but the build can be cancelled', async () => {
   const { nav, project, session } = await openEditor()
   vi.spyOn(notifications, 'request').mockResolvedValue(false)
   session().editor.apply(setSpeed(session().editor.doc, project().clips[0]?.id ?? '', 0.25))
@@ -137,7 +137,7 @@ test('an upload is cancelled, and the built video stays, also for the next visit
   expect(builds).toHaveBeenCalledOnce()
 })
 
-test('a link that is followed above the editor does not end its delivery', async () => {
+test('an upload reaches the post even if another page is opened above the editor', async () => {
   endBuildsWith(2)
   const { server, nav, onExported } = await openEditor()
   const held = server.switches.holdNext('POST /media')
@@ -150,7 +150,7 @@ test('a link that is followed above the editor does not end its delivery', async
   await expect.poll(() => onExported.mock.calls).toHaveLength(1)
 })
 
-test('an upload that ends after the account changed is not handed over', async () => {
+test('an upload that ends after the account has changed does not reach the post', async () => {
   endBuildsWith(2)
   const { server, signIn, onExported, saved, session } = await openEditor()
   await session().draft.save()

@@ -38,7 +38,7 @@ test('the media of the post become a project, fetched without the token', async 
   expect(server.received(`GET ${PHOTO.url}`)[0]?.headers).not.toHaveProperty('authorization')
 })
 
-test('a download that fails is tried again; a link of another kind is refused', async () => {
+test('a failed download can be tried again; a link that is not http is refused', async () => {
   const { server, reopen } = await openEditor([])
   await shows('پروژه خالی است')
   await expect.element(button('خروجی')).toBeDisabled()
@@ -82,7 +82,7 @@ test('a browser that cannot build says so before any work is done, and keeps the
   expect((await saved())?.clips).toHaveLength(1)
 })
 
-test('the draft is saved in a steady run of edits, when the app hides and when the page is swept away', async () => {
+test('the draft is saved during a steady run of edits, when the app is hidden and when another page replaces the editor', async () => {
   const { session, project, saved, nav, reopen } = await openEditor([CLIP, PHOTO])
   const { editor } = session()
   function zoomTo(zoom: number): void {
@@ -201,7 +201,7 @@ test('another account ends the visit, and the draft stays with its owner', async
   expect(await saved()).toEqual(before)
 })
 
-test('the preview plays to the end and begins again, and is made anew only for another frame', async () => {
+test('the preview plays to the end, then from the start again, and is recreated only for another frame size', async () => {
   const { session } = await openEditor()
   const { editor, playback } = session()
   await tap('پخش')
@@ -232,7 +232,7 @@ test("while playing waits for the film's sound, the stage says that it is being 
   await expect.element(spinner).not.toBeInTheDocument()
 })
 
-test('on a lost line the film opens silent and says why; the next play has its sound', async () => {
+test('without a connection the film opens without sound and says why; the next play has the sound', async () => {
   const Whole = Worker
   vi.stubGlobal('Worker', function HalfBrokenWorker(url: URL, options: WorkerOptions) {
     return new Whole(url.pathname.includes('sound_maker') ? '/not-there.js' : url, options)
@@ -245,7 +245,7 @@ test('on a lost line the film opens silent and says why; the next play has its s
   await expect.poll(() => mixes.mock.calls).toHaveLength(1)
 })
 
-test('a scrub reaches the preview only now and then, and sounds a moment of an inset video', async () => {
+test('during a scrub the preview gets only the latest position, and plays a moment of an inset video there', async () => {
   const { session, project } = await openEditor()
   const { editor, playback } = session()
   await expect.element(button('پخش')).toBeEnabled()
@@ -264,7 +264,7 @@ test('a scrub reaches the preview only now and then, and sounds a moment of an i
   expect([preview.state.playing, preview.position, editor.playhead.state.seconds]).toEqual([false, 1.5, 1.5])
 })
 
-test('a change that came during a failed pass of the preview still gets its own', async () => {
+test('a change that is made while an update of the preview fails is still shown afterwards', async () => {
   const { session } = await openEditor()
   const { editor, playback } = session()
   await expect.element(button('پخش')).toBeEnabled()

@@ -84,7 +84,7 @@ test('a drag starts from the drawn centre and is one undo step; cancelled beyond
   expect(controller.doc).toBe(doc)
 })
 
-test('while it may not edit, touches do nothing', async () => {
+test('while editing is disabled, touches on the stage do nothing', async () => {
   const controller = await openStage(false)
   controller.select({ kind: 'text', id: 't' })
   await (await hold(logoHandle, 60, 0)).lift()

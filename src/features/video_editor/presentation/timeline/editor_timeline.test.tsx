@@ -193,7 +193,7 @@ test('an upright drag scrolls to the lanes below, and seeks nothing', async () =
   expect(onSeek).not.toHaveBeenCalled()
 })
 
-test('what is selected from elsewhere is scrolled into sight, and time stands still', async () => {
+test('an item that is selected outside the timeline is scrolled into sight, and the playhead stays where it is', async () => {
   const textClips = ['t', 'u', 'v', 'w', 'x'].map(id => text(id, 0, 2))
   const { controller } = await openTimeline(withProject(docOf(video('a')), { textClips }))
   controller.select({ kind: 'text', id: 'x' })
@@ -203,7 +203,7 @@ test('what is selected from elsewhere is scrolled into sight, and time stands st
   expect(leftOf(button('x'))).toBe(0)
 })
 
-test('while it may not edit it only follows the playhead; a smaller engine offers no handles and no chips', async () => {
+test('a disabled timeline only follows the playhead; an engine without trims and transitions gets no handles and no chips', async () => {
   const capabilities = { ...fullEngine, features: new Set(['photos'] as const) }
   const { controller, onSeek } = await openTimeline(docOf(video('a', 2), video('b', 2)), {
     editable: false,
@@ -246,7 +246,7 @@ test('keys move the playhead and trim what is selected, in one undo step for eac
   await expect.element(field('دستگیرهٔ ابتدای کلیپ')).toHaveAttribute('aria-valuetext', '۴٫۰ ثانیه')
 })
 
-test('what keys reach beside the view comes into sight, and stays there while it is trimmed', async () => {
+test('a handle that is focused by keys outside the view comes into sight, and stays there while it is trimmed', async () => {
   const { controller } = await openTimeline(withProject(docOf(video('a', 20)), { textClips: [text('t', 0, 18)] }))
   controller.select({ kind: 'text', id: 't' })
   const handle = field('دستگیرهٔ پایان')
@@ -260,7 +260,7 @@ test('what keys reach beside the view comes into sight, and stays there while it
   expect(isInSight()).toBe(true)
 })
 
-test('shows the pictures and the sound of real files, and the keyframe under the playhead', async () => {
+test('the timeline shows the pictures and the sound of real files, and the keyframe under the playhead', async () => {
   const [filmstrips, waveforms] = [new FilmstripCache(() => true), new WaveformCache(() => true)]
   onTestFinished(() => filmstrips.dispose())
   const clips = docOf(await fixtureClip('plain.mp4', { animationIn: 'fade' }), {

@@ -50,7 +50,7 @@ test('picked clips, sounds, pictures and insets join the project, each selected'
   expect(project().videoOverlays).toMatchObject([{ start: 4 }])
 })
 
-test('a photo far larger than any film is kept smaller', async () => {
+test('a photo that is much larger than any film is stored in a smaller size', async () => {
   const { session } = await openEditor()
   const large = new OffscreenCanvas(8000, 100)
   large.getContext('2d')
@@ -88,7 +88,7 @@ test('the focus returns to the tool whose sheet was closed by a key', async () =
   await expect.element(page.getByTestId('tool-clip-speed')).toHaveFocus()
 })
 
-test('the whole film is shown beside a playhead that stands at its end', async () => {
+test('the button for the whole timeline shows all of the film, even if the playhead is at its end', async () => {
   const { session } = await openEditor([CLIP, imageMedia(photoPath(0))])
   session().playback.seek(5)
   await tap('نمای کامل خط زمان')
@@ -123,7 +123,7 @@ test('a recorded voice and a stored portrait become files of the draft', async (
   expect((await mediaFiles()).map(name => name.split('-')[0]).sort()).toEqual(['overlay', 'source', 'voice'])
 })
 
-test('a file that cannot be used, or finds no room, gets its line and leaves nothing behind', async () => {
+test('a file that cannot be used or stored gets its own message, and leaves nothing behind', async () => {
   const { project, mediaFiles } = await openEditor()
   const [before, filesBefore] = [project(), await mediaFiles()]
   const cases: [string, string, File | string, string][] = [
@@ -204,7 +204,7 @@ test('a clip is reversed as one undo step', async () => {
   expect(project()).toBe(before)
 })
 
-test('back cancels a reversal and waits for the engine; a failure is worded by its code', async () => {
+test('back cancels a reversal and waits for the engine; a failed reversal shows the message for its code', async () => {
   const { nav, project } = await openAtClip(0)
   const before = project()
   const stopped = Promise.withResolvers<void>()

@@ -8,7 +8,7 @@ import { showCaptionSheet } from './caption_sheet'
 
 const captioned = (text: string) => setCaptionText(docOf(video('a')), text, () => newId('word'), 0)
 
-test('spreads a text from the playhead, shifts and styles it, and keeps the style when the words go', async () => {
+test('captions are spread from the playhead, shifted and styled, and the style stays when the words are deleted', async () => {
   const { editor } = await openSheet(docOf(video('a')), showCaptionSheet)
   await tap('ساخت زیرنویس')
   await shows('متنی برای زیرنویس نوشته نشده است.')
@@ -29,7 +29,7 @@ test('spreads a text from the playhead, shifts and styles it, and keeps the styl
   expect(editor.doc.project.captions).toMatchObject({ words: [], style: { reveal: 'word', backgroundOpacity: 0.75 } })
 })
 
-test('closing asks before a typed text is dropped', async () => {
+test('closing the caption sheet asks before a typed text is lost', async () => {
   const { nav } = await openSheet(docOf(video('a')), showCaptionSheet)
   await textbox('متن گفتار ویدیو').fill('خانه زیبا')
   nav.back()
@@ -38,7 +38,7 @@ test('closing asks before a typed text is dropped', async () => {
   await closeSheet()
 })
 
-test('a word is renamed, timed, followed by a new one and removed in a sheet of its own', async () => {
+test('a caption word is renamed, timed, followed by a new one and removed in its own sheet', async () => {
   const { editor } = await openSheet(captioned('خانه زیبا'), showCaptionSheet)
   const words = () => editor.doc.project.captions.words.map(({ text, start, end }) => `${text} ${start}-${end}`)
   await tap(/^خانه/)
@@ -52,7 +52,7 @@ test('a word is renamed, timed, followed by a new one and removed in a sheet of 
   expect(words()).toEqual(['کلمه 4.5-5', 'زیبا 5-10'])
 })
 
-test('of 400 words only a few are drawn, and the last can be reached', async () => {
+test('of 400 caption words only a few are drawn, and the last one can be reached', async () => {
   await openSheet(captioned(`${'خانه '.repeat(399)}آخر`), showCaptionSheet)
   await expect.element(button(/^خانه/).first()).toBeVisible()
   expect(button(/^خانه/).elements().length).toBeLessThan(20)

@@ -42,7 +42,7 @@ describe('every tool sheet', () => {
   })
 })
 
-test('a constant speed replaces a curve, and the line tells the new length', async () => {
+test('a constant speed replaces a speed curve, and the sheet shows the new length', async () => {
   const speedPoints = [0, 1].map(at => ({ at, speed: 0.5 }))
   const doc = docOf(video('a', 10, { speedPoints }))
   const { editor } = await openSheet(doc, (nav, editor) => sheets.showSpeedSheet(nav, editor, 'a'))
@@ -80,7 +80,7 @@ test('a photo grows only as far as the video has room', async () => {
   await reads('مدت', '۷٫۰ ثانیه')
 })
 
-test('a transition is chosen among what the engine has, timed, and given to all clips or taken from them', async () => {
+test('a transition that the engine offers is chosen, timed, and applied to all clips or removed from them', async () => {
   const engine = { ...fullEngine, transitions: new Set(['dissolve', 'fade']) }
   const { editor } = await openSheet(docOf(video('a'), video('b'), video('c')), (nav, editor) =>
     sheets.showTransitionSheet(nav, editor, 'b', engine, () => null),
@@ -110,7 +110,7 @@ describe('the speed curve', () => {
   }
   const handle = (index: number) => page.getByTestId(`speed-point-${index}`).element()
 
-  test('takes a template, and can be taken off', async () => {
+  test('takes a template, and can be removed', async () => {
     const { curve } = await openCurve()
     expect(chosen('بدون الگو').query()).toBeNull()
     await tap('Ramp')

@@ -12,7 +12,7 @@ import { layerClipById, overlayById } from '../../../model/lookups'
 import { isChosen, openSheet, press, reads, thumbOf } from '../sheets_testing'
 import { showOverlaySheet, showPipPlaceSheet, showPortraitPicker } from '../tool_sheets'
 
-test("an image's end that is taken to the video's end stays open", async () => {
+test("an image whose end is set to the video's end shows until the end, however long the video gets", async () => {
   const doc = given(addOverlay(docOf(video('a')), { ...placedOverlay('logo', 'o', 'logo.png'), end: 4 }))
   const { editor } = await openSheet(doc, (nav, editor) => showOverlaySheet(nav, editor, 'o'))
   await tap('دایره')
@@ -54,7 +54,7 @@ describe('the place of an inset', () => {
     await isChosen('پایین چپ')
   })
 
-  test('is only resized once it was moved by hand', async () => {
+  test('stays the same when an inset that was moved by hand is resized', async () => {
     const pose = await openPlace(setOverlayPlace(withInset, 'b', { x: 0.1, y: 0.1 }))
     expect(page.getByRole('button', { pressed: true }).elements()).toEqual([])
     await press('اندازه', '{ArrowUp}')
@@ -63,7 +63,7 @@ describe('the place of an inset', () => {
 })
 
 describe('the portrait picker', () => {
-  test('asks again after a failure, and gives the link as the server has it', async () => {
+  test('can try again after a failure, and returns the link exactly as the server sent it', async () => {
     const { closed, account } = await openSheet(emptyDoc, showPortraitPicker, {
       prepare: server => server.switches.failNext('GET /media/ai-tools/portraits', { status: 500 }),
     })

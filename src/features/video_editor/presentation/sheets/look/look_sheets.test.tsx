@@ -45,7 +45,7 @@ test('a mask shows the controls of its shape, and keeps its values for another o
   expect(undoAll(editor)).toBe(7)
 })
 
-test('a key takes any colour, and starts from the default after it was off', async () => {
+test('a chroma key takes any colour, and has its defaults again after it was switched off', async () => {
   const { editor } = await openSheet(doc, (nav, editor) => showChromaSheet(nav, editor, 'a'))
   const chroma = () => clipById(editor.doc, 'a')?.chroma
   await isChosen('سبز')

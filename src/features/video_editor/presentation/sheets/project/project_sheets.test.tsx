@@ -6,7 +6,7 @@ import { emptyDoc, withSize } from '../../../model/editor_doc'
 import { isChosen, openSheet } from '../sheets_testing'
 import { showFormatSheet, showTemplateSheet } from '../tool_sheets'
 
-test('each frame tells its size and how much it cuts away', async () => {
+test('each output format shows its size and how much it cuts away', async () => {
   const { editor } = await openSheet(
     withSize(docOf(video('a')), 'a.mp4', { width: 1920, height: 1080 }),
     showFormatSheet,
@@ -22,7 +22,7 @@ test('each frame tells its size and how much it cuts away', async () => {
   await isChosen('۱۶:۹، افقی')
 })
 
-test('the templates are those of which the engine can apply a part', async () => {
+test('only the templates of which the engine can apply a part are offered', async () => {
   const { closed } = await openSheet(emptyDoc, nav =>
     showTemplateSheet(nav, { ...fullEngine, features: new Set(['text']) }),
   )

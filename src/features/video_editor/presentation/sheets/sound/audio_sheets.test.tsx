@@ -9,7 +9,7 @@ import { showAudioEffectSheet, showAudioFadeSheet, showAudioSheet } from '../too
 const spoken = given(addAudioSource(docOf(video('a')), sound('speech', 4, 'voice'), 'v', 0))
 const doc = given(splitAudioClip(given(addAudioSource(spoken, sound('song', 6), 'm1', 0)), 'm1', 'm2', 3))
 
-test("role, volume and deleting are the whole file's", async () => {
+test('role, volume and deletion apply to the whole sound file', async () => {
   const { editor, closed } = await openSheet(doc, (nav, editor) => showAudioSheet(nav, editor, 'm2'))
   await tap('گفتار')
   await reads('بلندی صدا', '۱۰۰٪')
@@ -23,7 +23,7 @@ test("role, volume and deleting are the whole file's", async () => {
   expect(editor.doc.project.audioClips.map(({ id }) => id)).toEqual(['v'])
 })
 
-test("fades and the effect are one piece's", async () => {
+test('fades and the effect apply to only one piece of a sound file', async () => {
   const { editor, show } = await openSheet(doc, (nav, editor) => showAudioFadeSheet(nav, editor, 'm2'))
   await press('کم شدن در پایان', '{PageUp}')
   await press('بلند شدن در شروع', '{End}')

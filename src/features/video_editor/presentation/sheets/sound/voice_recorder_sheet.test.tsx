@@ -48,7 +48,7 @@ function fakeTake() {
   return { take, start, write: () => privateFiles.write(target, 'noise') }
 }
 
-test('records from the microphone with a pause, plays the take and hands it over', async () => {
+test('the recorder records with a pause, plays the take and hands it over', async () => {
   const { closed } = await openRecorder()
   const start = vi.spyOn(videoEngine, 'startRecording')
   await tap('شروع ضبط')
@@ -68,7 +68,7 @@ test('records from the microphone with a pause, plays the take and hands it over
   expect(await videoEngine.probe(path)).toMatchObject({ hasAudio: true })
 })
 
-test('stops by itself at the longest take, and keeps no take that was not added', async () => {
+test('the recorder stops by itself at the longest duration, and keeps no take that was not added', async () => {
   const { closed, takes } = await openRecorder(0.5)
   await tap('شروع ضبط')
   await tap('حذف و ضبط دوباره')
@@ -91,7 +91,7 @@ test('a microphone that the phone takes away ends the take, which is kept', asyn
   await leaveTake()
 })
 
-test('each failure has its line, and the next start clears it', async () => {
+test('each failure of the recorder has its own message, and the next start clears it', async () => {
   const { take, start } = fakeTake()
   vi.spyOn(microphone, 'ask').mockResolvedValueOnce(false)
   start.mockRejectedValueOnce(new Error('busy'))
@@ -117,7 +117,7 @@ test('each failure has its line, and the next start clears it', async () => {
   await expect.element(page.getByRole('dialog').getByRole('alert')).not.toBeInTheDocument()
 })
 
-test.each(['starts', 'records'])('closing while it %s frees the microphone', async moment => {
+test.each(['starts', 'records'])('closing the recorder while it %s frees the microphone', async moment => {
   const { take, start } = fakeTake()
   const started = Promise.withResolvers<typeof take>()
   if (moment === 'starts') start.mockReturnValue(started.promise)
@@ -129,7 +129,7 @@ test.each(['starts', 'records'])('closing while it %s frees the microphone', asy
   await expect.poll(() => take.cancel).toHaveBeenCalledOnce()
 })
 
-test('closing while it saves leaves no file', async () => {
+test('closing the recorder while it saves leaves no file', async () => {
   const { take, write } = fakeTake()
   const saved = Promise.withResolvers<void>()
   take.stop.mockReturnValue(saved.promise)

@@ -57,7 +57,7 @@ describe('the words of a text', () => {
   })
 })
 
-test('the two ends of its time never meet', async () => {
+test("the start and the end of a text's time never meet", async () => {
   const { layer } = await openOn(showTextEditSheet)
   await press('شروع زمان نمایش', '{PageUp}')
   await shows('از ۰:۰۱٫۰ تا ۰:۱۰٫۰')
@@ -65,7 +65,7 @@ test('the two ends of its time never meet', async () => {
   expect(layer()).toMatchObject({ start: 1, end: 10 })
 })
 
-test('each control of the style reaches the layer', async () => {
+test('each control of the text style changes the layer', async () => {
   const { layer } = await openOn(showTextStyleSheet)
   await reads('پررنگی کادر', 'بدون کادر')
   await tap('نوتو نسخ')
