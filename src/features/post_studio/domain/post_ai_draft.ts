@@ -31,7 +31,7 @@ export function availableMedia(draft: PostAiDraft, media: readonly PostMedia[]):
   return [...new Set(usable.flatMap(({ url }) => (url ? [url] : [])))]
 }
 
-/** In the post's order, not in that of the taps. */
+/** Returns the chosen media in the post's order, not in the order of the taps. */
 export function chosenInputs(draft: PostAiDraft, media: readonly PostMedia[]): string[] {
   const { picked } = draft
   const available = availableMedia(draft, media)

@@ -10,7 +10,7 @@ export interface StepProps {
   composer: PostComposer
   media: ComposerMedia
   state: ComposerState
-  /** Not locked, and neither a save nor the AI workbench is at work. */
+  /** True if the post is not locked, and neither a save nor the AI workbench is at work. */
   isEditable: boolean
 }
 
@@ -46,7 +46,7 @@ export function FieldProblem({ message }: { message: string | null | undefined }
   )
 }
 
-/** One column where two would be narrower than 120 px at the phone's text size. */
+/** Two columns, or one if two would be narrower than 120 px at the phone's text size. */
 export function TwoColumnGrid({ children }: { children: ReactNode }) {
   return (
     <div className="grid grid-cols-[repeat(auto-fill,minmax(min(100%,max(7.5rem,34%)),1fr))] gap-3">{children}</div>
