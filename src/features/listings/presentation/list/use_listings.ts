@@ -8,7 +8,6 @@ export const useListingsController = (): ListingsController => useContainer().re
 
 export const useListingsState = () => useProvider(listingsControllerProvider)
 
-/** Asks before a listing or a draft is deleted. */
 export function useConfirmDeletion() {
   const showModal = useModal()
   return (title: string, body: string) =>
