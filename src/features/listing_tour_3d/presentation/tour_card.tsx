@@ -16,7 +16,7 @@ interface TourCardProps {
   tour: ExistingTour
   onOpen?: ZAction
   onShare?: ZAction
-  /** Without it the card has no menu button. */
+  /** Opens the menu. Without this, the card has no menu button. */
   onMenu?: ZAction
 }
 
