@@ -44,7 +44,7 @@ const TOOLS = [
   },
 ]
 
-/** The same for every plan: the pages that it opens do the gating. */
+/** This text is the same for every plan: the pages of the tools check the plan themselves. */
 const INTRO = (
   <>
     <strong className="block text-foreground text-title-small">از آشنایی تا ساخت محتوا</strong>

@@ -42,7 +42,7 @@ test('photos of a listing become a video, in the order of the taps', async () =>
     { body: { input_urls: [2, 0, 1].map(n => photoPath(n)) } },
   ])
 
-  // Back to the order's own selection: its card returns above, and nothing moves under her fingers.
+  // With the instructions of the order, its card shows again above the field, which must not move under the finger.
   const instructions = textbox('توضیح تکمیلی (اختیاری)')
   const place = () => instructions.element().getBoundingClientRect().top
   await instructions.fill('ن')
