@@ -16,7 +16,7 @@ function start() {
   return { ...demo, api, container, server, writes, stored, flow: new PostSaveFlow(container) }
 }
 
-test('a post with channels and no time goes out in a minute; one without stays a draft', async () => {
+test('a post with channels but no time is scheduled for the next minute; one without channels stays a draft', async () => {
   const { flow, writes } = start()
   const before = Date.now()
   const saved = await flow.save(BODY, () => true, null)
@@ -27,7 +27,7 @@ test('a post with channels and no time goes out in a minute; one without stays a
   expect(writes().map(({ method }) => method)).toEqual(['POST', 'PATCH', 'POST'])
 })
 
-test('when the right to write ends between the two steps, the next save finishes the same post', async () => {
+test('if the right to write ends between creating and scheduling a post, the next save finishes the same post', async () => {
   const { flow, writes } = start()
   await expect(flow.save(BODY, () => writes().length === 0, null)).rejects.toThrow('دسترسی تغییر کرده است')
   const id = flow.created?.id
@@ -39,7 +39,7 @@ test('when the right to write ends between the two steps, the next save finishes
   expect([writes().map(({ method }) => method), flow.created]).toEqual([['POST', 'PATCH'], null])
 })
 
-test('a scheduled post keeps a channel, and a published one its time', async () => {
+test('a scheduled post cannot lose its last channel, and a published one keeps its time', async () => {
   const { api, flow, writes } = start()
   const scheduled = await api.get('post-1')
   await expect(flow.save({ ...BODY, channels: [] }, () => true, scheduled)).rejects.toThrow(PostRuleViolation)
@@ -54,7 +54,7 @@ test('a post that was deleted meanwhile does not count as saved', async () => {
   await expect(flow.save(BODY, () => true, loaded)).rejects.toThrow('حذف شده است')
 })
 
-test('a new post whose answer was lost is there once, with the words of the last save', async () => {
+test('a new post whose answer was lost is created only once, with the texts of the last save', async () => {
   const { server, flow, stored } = start()
   const { switches } = server
   switches.loseNextAnswer('POST /content/posts')
@@ -73,7 +73,7 @@ test('a new post whose answer was lost is there once, with the words of the last
   expect(stored(first.title)).toMatchObject([{ status: 'scheduled', caption: 'تازه' }])
 })
 
-test('a post in doubt is not made again from the next page, and keeps no other one from being saved', async () => {
+test('a post that may have been created is not created again from the next page, and does not block other posts', async () => {
   const { container, server, flow, stored } = start()
   const call = server.switches.holdNext('POST /content/posts')
   const saving = flow.save(BODY, () => true, null)
@@ -91,7 +91,7 @@ test('a post in doubt is not made again from the next page, and keeps no other o
   ).toEqual(['', 'دو خواب'])
 })
 
-test('an older draft of the same words does not pass for a post that never arrived', async () => {
+test('an older draft with the same texts is not mistaken for a new post that never arrived', async () => {
   const { api, server, flow, stored } = start()
   await api.create({ ...BODY, channels: ['instagram'] })
   server.switches.dropNext('POST /content/posts')
@@ -99,14 +99,14 @@ test('an older draft of the same words does not pass for a post that never arriv
   expect(stored(BODY.title)).toMatchObject([{ status: 'draft', channels: ['instagram'] }])
 })
 
-test('a post whose scheduling only lost its answer counts as sent', async () => {
+test('a post counts as scheduled if only the answer to its scheduling was lost', async () => {
   const { server, flow, writes } = start()
   server.switches.loseNextAnswer('PATCH /content/posts/*')
   expect((await flow.save(BODY, () => true, null)).status).toBe('scheduled')
   expect(writes().map(({ method }) => method)).toEqual(['POST', 'PATCH'])
 })
 
-test('a retry that finds the post published meanwhile saves the new words, and no new time', async () => {
+test('a retry that finds the post already published saves the new texts, but no new time', async () => {
   const { server, flow } = start()
   server.switches.loseNextAnswer('PATCH /content/posts/*')
   server.switches.dropNext('GET /content/posts/*')

@@ -31,7 +31,7 @@ test('an id is one segment of the path', async () => {
   expect(server.received().at(-1)?.path).toBe('/content/posts/a%2Fb')
 })
 
-test('a copy is a draft with the hashtags, and stands also when they are refused', async () => {
+test('a copy of a post is a draft with its hashtags, and stays even if the hashtags are refused', async () => {
   const { container, api, server } = start()
   const post = await api.get('post-1')
   const { copy, hashtagsCopied } = await copyPost(container, post)
@@ -47,7 +47,7 @@ test('a copy is a draft with the hashtags, and stands also when they are refused
   expect(await copyPost(container, post)).toMatchObject({ copy: { hashtags: [] }, hashtagsCopied: false })
 })
 
-test('a copy whose answer was lost is there once, and a second one may be wanted', async () => {
+test('a copy whose answer was lost is created only once, and a second copy can still be made', async () => {
   const { container, api, server } = start()
   const post = await api.get('post-1')
   const copies = async () => (await api.findByTitle(`${post.title} (کپی)`)).length

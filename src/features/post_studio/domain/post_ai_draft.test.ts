@@ -57,7 +57,7 @@ test.each<[Partial<PostAiDraft>, string | null]>([
   [{ kind: 'voice_clone', referenceUrl: null }, 'نمونهٔ صدای خود را بارگذاری کنید.'],
   [{ kind: 'property_video', presenterUrl: null }, 'پرترهٔ مجری را انتخاب کنید.'],
   [{ kind: 'property_video', presenterUrl: null, hasPresenter: false }, null],
-])('the refusal, case %#', (change, problem) => {
+])('why an AI request is refused, case %#', (change, problem) => {
   expect(draftProblem(draftOf(change), post)).toBe(problem)
 })
 
@@ -66,7 +66,7 @@ test.each([
   ['property_video', ['/5'], ['/1', '/2', '/3', '/4']],
   ['property_video', ['/1', '/5'], ['/2', '/3', '/4', '/5']],
   ['property_video', ['/1', '/2', '/3', '/4'], []],
-] as const)('under %s, taps on %j choose %j', (kind, taps, chosen) => {
+] as const)('with the tool %s, taps on %j choose %j', (kind, taps, chosen) => {
   let draft = newDraft(kind)
   for (const url of taps) draft = { ...draft, picked: pickedAfterTap(draft, post.media, url) }
   expect(chosenInputs(draft, post.media)).toEqual(chosen)

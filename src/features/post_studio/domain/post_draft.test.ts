@@ -95,7 +95,7 @@ test('Instagram requires media and a time requires a channel', () => {
   expect(postReadiness(timed)).toMatchObject({ doneCount: 2, requiredCount: 3 })
 })
 
-test('a video stands for its post by its cover, and its cover follows it among the files', () => {
+test("a video's cover represents the post, and follows the video among the files to download", () => {
   const video = { ...videoMedia('/v.MOV', 8), coverUrl: '/c.webp?x=1' }
   expect(primaryPreview([imageMedia(''), video])).toEqual({ isVideo: false, url: '/c.webp?x=1' })
   expect(primaryPreview([{ ...video, coverUrl: '' }])).toEqual({ isVideo: true, url: '/v.MOV' })
@@ -112,11 +112,11 @@ test.each([
   [[], 61, 'video', '/new', /مدت/],
   [[], null, 'video', '/new', /مدت/],
   [[], 8, 'video', ' ', /نشانی/],
-] as const)('an output is refused, case %#', (media, seconds, kind, url, message) => {
+] as const)('an AI output is refused, case %#', (media, seconds, kind, url, message) => {
   expect(() => appendPostAiOutput(media, seconds, kind, url)).toThrow(message)
 })
 
-test('an output joins the post once', () => {
+test('an AI output is added to the post only once', () => {
   expect(appendPostAiOutput(videos(2), 8, 'video', '/1.mp4')).toEqual(videos(2))
   expect(appendPostAiOutput(images(14), 8, 'furniture', '/14.jpg')).toEqual(images(15))
 })

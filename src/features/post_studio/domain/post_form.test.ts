@@ -27,13 +27,13 @@ test.each([
   expect(draftOf(withChannel(formOf(post), 'telegram', true, post)).scheduledAt).toBe(shown)
 })
 
-test('another time that has passed is a problem, the last one, unless the post is published', () => {
+test('a new time in the past is the last of the reported problems, and none for a published post', () => {
   const form = { ...formOf(postOf('scheduled', PAST, ['bale'])), title: '', channels: [] }
   expect(Object.keys(formProblems(form, postOf('scheduled', AHEAD, [])))).toEqual(['title', 'channels', 'schedule'])
   expect(Object.keys(formProblems(form, postOf('published', AHEAD, [])))).toEqual(['title'])
 })
 
-test('a channel taken off and put back is no change', () => {
+test('removing a channel and adding it again is no change', () => {
   const form = formOf(postOf('scheduled', AHEAD, ['bale', 'telegram']))
   const without = withChannel(form, 'bale', false, null)
   expect(formSignature(without)).not.toBe(formSignature(form))

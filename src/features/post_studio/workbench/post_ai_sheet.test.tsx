@@ -35,7 +35,7 @@ async function openWorkbench() {
   return app
 }
 
-test('a presenter video is ordered, outlives a visit to the portraits, and joins the post', async () => {
+test('the form of a presenter video survives a visit to the portraits, and the ordered video is added to the post', async () => {
   const { server, nav } = await openWorkbench()
   await tap('ویدیوی هوشمند ملک')
   await tap('ساخت پرتره جدید')
@@ -101,7 +101,7 @@ test('a paid output that is no longer in the post can be added again', async () 
   await shows('خروجی به پست افزوده شد.')
 })
 
-test('what she has typed, uploaded and chosen is there again when the sheet was closed, whatever tool is open', async () => {
+test('typed texts, uploads and choices are still there after the sheet was closed, whatever tool is open', async () => {
   const { nav } = await openWorkbench()
   await tap('کلون صدا')
   await textbox('متن عنوان و کپشن پست').fill('سه خواب با پارکینگ')
@@ -119,7 +119,7 @@ test('what she has typed, uploaded and chosen is there again when the sheet was 
   await shows('نمونه صدا آپلود شد.')
 })
 
-test('a new post asks before a narration is lost with it, and then leaves none of it behind', async () => {
+test('leaving a new post with a typed narration asks first, and then forgets the narration', async () => {
   const { nav, container } = await openApp('/post-studio?create=1&tool=ai_voice')
   await textbox('متن عنوان و کپشن پست').fill('سه خواب با پارکینگ')
   nav.back()
@@ -221,7 +221,7 @@ test('the paid job of a new post whose page was reloaded waits in the next new p
   await shows('خروجی به پست افزوده شد.')
 })
 
-test('after a reload a new post has its narration again, and a paid result that it still holds is not offered anew', async () => {
+test('after a reload a new post has its narration again, and a paid output that it already contains is not offered again', async () => {
   const { container, nav } = await openApp()
   const job = { id: 'a', status: 'done' as const, outputUrl: photoPath(0), error: null }
   const runs = container.read(postAiRunsProvider.notifier)
@@ -234,7 +234,7 @@ test('after a reload a new post has its narration again, and a paid result that 
   expect(Object.values(runs.state)).toMatchObject([{ output: 'applied', draft }])
 })
 
-test('after a failed catalogue the form still shows, and a locked tool leads to the plans', async () => {
+test('the form shows even if the list of tools fails to load, and a locked tool leads to the plans', async () => {
   const { nav } = await openApp('/post-studio?tool=voice_clone', {
     prepare({ switches }) {
       switches.closeAiTool('voice_clone')

@@ -54,7 +54,7 @@ async function setUp() {
   return { ...demo, ...open(), open, host, toasts, run, finishWith, isOpen }
 }
 
-test('only a confirmed price creates, once; a changed one is refused and shown', async () => {
+test('a job is created once, and only at the confirmed price; a changed price is refused and shown', async () => {
   const { bench, server, host, run } = await setUp()
   await bench.create(async () => false)
   expect([server.received(CREATE), host.onBusy.mock.calls]).toEqual([[], [[true], [false]]])
@@ -73,7 +73,7 @@ test.each([
   ['lost', 'cut', false, undefined, 1],
   ['answered under another account', 'release', true, undefined, 0],
   ['lost under another account', 'cut', true, undefined, 0],
-] as const)('a create that is %s after the sheet has closed', async (_, end, changesAccount, status, told) => {
+] as const)('an order that is %s after the sheet has closed', async (_, end, changesAccount, status, told) => {
   const { bench, close, open, server, signIn, run, isOpen, toasts, host } = await setUp()
   const held = server.switches.holdNext(CREATE)
   const creating = bench.create(yes)
@@ -111,7 +111,7 @@ test('a price that arrives while the sheet slides away is not shown', async () =
   expect(confirm).not.toHaveBeenCalled()
 })
 
-test('a failed read is shown until the next, and an ended job is read no more', async () => {
+test('the error of a failed status check shows until the next check, and a finished job is not checked again', async () => {
   const { bench, server, run } = await setUp()
   await bench.create(yes)
   server.switches.dropNext(READ)
@@ -138,7 +138,7 @@ test.each([
   expect([open().bench.draft.referenceUrl, toasts.length]).toEqual([referenceUrl, told])
 })
 
-test('an output is added once, to the media as they are after the wait', async () => {
+test('an output is added once, and media that changed while it was measured are kept', async () => {
   const { bench, host, finishWith, isOpen } = await setUp()
   finishWith('/out.mp4')
   const media = [imageMedia('/1.jpg'), imageMedia('/2.jpg')]

@@ -40,7 +40,7 @@ test('the list is paged, searched, filtered on the device and cleared again', as
   await expect.element(textbox('جست‌وجو در عنوان پست')).toHaveValue('')
 })
 
-test('a deletion dims its own card and lets no other begin; a copy dims all until the composer opens it', async () => {
+test('a deletion dims only its card and blocks other deletions; copying a post dims all cards until the copy opens', async () => {
   const { server, nav } = await openApp('/post-studio')
   const deletion = server.switches.holdNext('PATCH /content/posts/*')
   await choose('post-2', 'حذف')
@@ -64,7 +64,7 @@ test('a deletion dims its own card and lets no other begin; a copy dims all unti
   await shows('۴۱ پست')
 })
 
-test('a deletion leaves the cards and her place among them, and back from a post begins the list anew', async () => {
+test('after a deletion the list keeps its cards and scroll position; after a visit to a post it starts afresh', async () => {
   const { server, nav } = await openApp('/post-studio')
   await expect.element(card('post-9')).toBeVisible()
   const scroller = card('post-9').element().closest('.scroller') as HTMLElement
