@@ -58,7 +58,7 @@ test.each<[string, Partial<TourDraft>, string | null]>([
   expect(validateTour(draftOf(change))).toEqual(part && expect.stringContaining(part))
 })
 
-test('a saved tour goes back with what the app does not know of its scenes, and without what is mistyped', () => {
+test('a save sends back the fields of a scene that the app does not know, but none of a wrong type', () => {
   const kept = { ...scene('s1'), title: ' سالن ', floor: 2, hotspots: [spot({ icon: 'door' })] }
   const members = { id: 't', title: ' تور ', views: 9, contact_name: null, contact_phone: '۰۲۱۱۲۳۴۵' }
   const tour = ExistingTour.fromJson({ ...members, scenes: [{ ...kept, h_fov: '90' }, 'stray'] })
@@ -74,7 +74,7 @@ test('a saved tour goes back with what the app does not know of its scenes, and 
   expect(() => ExistingTour.fromJson({ id: 7, title: '' })).toThrow(TypeError)
 })
 
-test('a removed scene takes the hotspots that lead to it, passes the start on and frees its id', () => {
+test('removing a scene also removes the hotspots that lead to it, moves the start and frees its id', () => {
   let draft = ['1', '2', '3'].map(name => photo(name)).reduce(addPhoto, TourDraft.titled('تور'))
   draft = addHotspot(draft, 's2', spot({ to: 's1' }))
   draft = addHotspot(draft, 's2', spot({ to: 's3', label: ' در ' }))

@@ -93,7 +93,7 @@ test('a tour is made of a listing’s photos, and its hotspot works on the publi
   await expect.poll(() => find('section:not([hidden])')?.id).toBe('s2')
 })
 
-test('the picker says that it waits for the listings, and opens only where it was asked for', async () => {
+test('the picker shows that it waits for the listings, and does not open if the agent has left the page', async () => {
   let all: ReturnType<DemoServer['switches']['holdNext']> | undefined
   const { nav } = await open({
     prepare(server) {
@@ -109,7 +109,7 @@ test('the picker says that it waits for the listings, and opens only where it wa
   expect(nav.top.kind).toBe('page')
 })
 
-test('a pull chooses the newest listing, until she has picked one', async () => {
+test('a refresh selects the newest listing, until the agent has picked one', async () => {
   const { account, container } = await open()
   const picker = byId('tour-listing-picker')
   async function publish(title: string) {
@@ -220,7 +220,7 @@ test.each([
   await showsPart(message)
 })
 
-test('a save that fails under another page is told there, and the edit waits', async () => {
+test('a save that fails while another page is open is reported there, and the edit is kept', async () => {
   const { server, nav } = await editWalk()
   const answer = server.switches.holdNext('PUT /tours/*')
   await tap('ذخیره تور')
@@ -233,7 +233,7 @@ test('a save that fails under another page is told there, and the edit waits', a
   await expect.element(button('ذخیره تور')).toBeEnabled()
 })
 
-test('a delete is confirmed and told, also when its answer is lost', async () => {
+test('a deletion asks first and is reported, even if its answer is lost', async () => {
   const { server, nav } = await open()
   async function remove(id: string) {
     await byId(`tour-menu-${id}`).click()
@@ -316,7 +316,7 @@ test('signed out, the notice says why tours cannot be changed', async () => {
   await showsPart('برای ساخت و ویرایش تور، وارد حساب شوید.')
 })
 
-test('the guide stays as it was under the demo, and starts afresh at each opening', async () => {
+test('the guide keeps its state while the demo is open over it, and starts afresh at each opening', async () => {
   const { nav } = await open()
   await tap('راهنمای ساخت تور')
   await tap('Panorama گوشی')

@@ -77,14 +77,14 @@ test.each<[string, (switches: DemoServer['switches']) => void]>([
   expect(editor.state).toMatchObject({ draft, isBusy: false, error })
 })
 
-test('for an answer there was none: the tour is saved all the same', async () => {
+test('a tour counts as saved if only the answer was lost', async () => {
   const { editor, server, account } = await editing()
   editor.change({ title: 'دیگر' })
   server.switches.loseNextAnswer('PUT /tours/*')
   expect([await editor.save(), toursOf(account)[0]?.title]).toEqual([true, 'دیگر'])
 })
 
-test('a new tour whose answer was lost is there once, and the next press finds it', async () => {
+test('a new tour whose answer was lost is created only once, and the next press finds it', async () => {
   const { editor, server, account, listing } = await editing()
   const count = toursOf(account).length
   const begin = () => {
@@ -144,7 +144,7 @@ test('a tour of another listing is neither opened nor deleted', async () => {
   expect(await editor.delete(tour)).toBe(false)
 })
 
-test('the public page shows what the agent typed as text, and goes with its tour', async () => {
+test('the public page shows typed markup as plain text, and disappears with its tour', async () => {
   const { editor, server, tour, account } = await editing()
   const page = () => server.fetch(new Request(publicTourUrl(tour.id, 'http://demo.test/v1')))
   const markup = '"><svg onload=alert(1)>'

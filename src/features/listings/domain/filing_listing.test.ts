@@ -52,7 +52,7 @@ test.each([
   expect(imported(details).fields).toMatchObject(fields)
 })
 
-test('an ad without details speaks for itself, and half a place is none', () => {
+test('an ad without details is read from its own fields, and a city without its province is left out', () => {
   const ad = { transactionType: 'rent', description: 'متن', neighborhood: 'پونک' }
   expect(imported(null, ad, { provinceId: 0, locationCityId: 801 })).toEqual(
     new ListingForm({ fields: { category: 'residential_rent', description: 'متن', neighborhood: 'پونک' } }),

@@ -105,7 +105,7 @@ test('a bulk delete goes on after a failure, and selects the failed listings aga
   expect(state()).toMatchObject({ total: 243, actionError: undefined })
 })
 
-test('a listing that was sold elsewhere and could not be deleted is not deleted unseen with the next ones', async () => {
+test('a listing that could not be deleted and has left the page is not deleted unseen with the next selection', async () => {
   const { controller, account, deleteSelected, item, switches, state } = await open()
   await controller.show({ status: 'active' })
   const { id } = item(0)
@@ -138,7 +138,7 @@ test('the error of a failed delete outlives a load, but not the same delete succ
   expect(state()).toMatchObject({ total: 245, actionError: undefined })
 })
 
-test('a status or a deletion whose answer was lost stands', async () => {
+test('a status change or a deletion counts as done if only its answer was lost', async () => {
   const { controller, item, switches, state } = await open()
   switches.loseNextAnswer('PATCH /listings/*/status')
   await controller.changeStatus(item(0), 'inactive')
@@ -147,7 +147,7 @@ test('a status or a deletion whose answer was lost stands', async () => {
   expect([item(0).status, state()]).toMatchObject(['inactive', { total: 245, actionError: undefined }])
 })
 
-test('a status that nobody can tell is read again', async () => {
+test('after a status change that may have failed, the listing is read again', async () => {
   const { controller, item, switches } = await open()
   const held = switches.holdNext('PATCH /listings/*/status')
   const change = controller.changeStatus(item(0), 'inactive')
@@ -158,7 +158,7 @@ test('a status that nobody can tell is read again', async () => {
   expect(item(0).status).toBe('inactive')
 })
 
-test('one status change runs for each listing, and a failed one is taken back on the reloaded item', async () => {
+test('only one status change at a time runs for a listing, and a failed one is undone even after a reload', async () => {
   const { controller, item, switches, received, state } = await open()
   const held = switches.holdNext('PATCH /listings/*/status')
   const change = controller.changeStatus(item(0), 'inactive')
@@ -239,7 +239,7 @@ test.each<[string, string, (opened: Opened) => Promise<void>]>([
     ({ controller, item }) => controller.delete('listing', item(0).id),
   ],
   ['حذف ۱ فایل تأیید نشد', 'DELETE /listings/*', deleteTwo],
-])('a failure after the screen was left is told: %s', async (message, call, act) => {
+])('a failure is reported even if the agent has left the screen: %s', async (message, call, act) => {
   const opened = await open()
   const toast = vi.spyOn(ZToast, 'error')
   const held = opened.switches.holdNext(call)

@@ -24,7 +24,7 @@ function setUp() {
   return { autosave, saves, type, endSave, onChanged }
 }
 
-test('quick edits are one save, and those made meanwhile follow at once under its id', async () => {
+test('quick edits are saved together, and edits made during a save follow at once under the same id', async () => {
   const { autosave, saves, type, endSave } = setUp()
   for (const title of ['a', 'ab', 'abc']) {
     type(title)
@@ -46,7 +46,7 @@ test('quick edits are one save, and those made meanwhile follow at once under it
   expect([onFlushed.mock.calls.length, autosave.isIdle]).toEqual([1, true])
 })
 
-test('a failure reaches all who wait, is not repeated unasked, and never puts an older form back', async () => {
+test('a failed save rejects for every caller, is not retried by itself, and never restores an older form', async () => {
   const { autosave, saves, type, endSave } = setUp()
   const error = new Error('no line')
   type('old')
@@ -63,7 +63,7 @@ test('a failure reaches all who wait, is not repeated unasked, and never puts an
   expect(autosave.pending?.value('title')).toBe('new')
 })
 
-test('after its disposal the running save ends unreported, and no other starts', async () => {
+test('after `dispose` the running save ends without a report, and no other starts', async () => {
   const { autosave, saves, type, endSave, onChanged } = setUp()
   type('first')
   void autosave.flush()
