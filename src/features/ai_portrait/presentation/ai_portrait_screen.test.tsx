@@ -11,7 +11,7 @@ import { readSeededFile } from '../../../../server/read_file'
 import { portraitPath } from '../../../../server/seeds/files'
 import { portraitsOf } from '../../../../server/seeds/portraits'
 
-test('a selfie becomes a portrait, which is followed over a reopened page and shared', async () => {
+test('a portrait is made from a selfie, followed after the page was reopened, and shared', async () => {
   const { server, nav } = await openApp(undefined, { prepare: server => server.switches.holdJobs() })
   void nav.push('/ai-portrait')
   await tap('دریافت قیمت لحظه‌ای')
@@ -56,7 +56,7 @@ test('a selfie becomes a portrait, which is followed over a reopened page and sh
   await expect.poll(() => send.mock.lastCall?.[0].files?.[0]?.type).toBe('image/jpeg')
 })
 
-test('a press removes one photo, a doubled one too, also of two that are the same; the keys stay at the next', async () => {
+test('a press or a double press removes only one photo, even of two equal ones, and the focus stays at the next', async () => {
   const { container, nav } = await openApp()
   const references = [0, 0, 0, 1].map(number => portraitPath(number))
   container.read(typedTextsProvider.notifier).type('portrait', JSON.stringify({ references }))
@@ -71,7 +71,7 @@ test('a press removes one photo, a doubled one too, also of two that are the sam
   await shows('۲ از ۴')
 })
 
-test('a portrait that is ready does not pull her away from a long gallery, of which only the near rows are built', async () => {
+test('a finished portrait does not scroll the agent away from a long gallery, which builds only the rows near the screen', async () => {
   const { server } = await openApp('/ai-portrait', {
     prepare(server, account) {
       server.switches.holdJobs()

@@ -55,7 +55,7 @@ test.each([
   expect(toasts).toEqual(told)
 })
 
-test('photos that the line has cut are neither dropped nor left out of a paid portrait', async () => {
+test('photos whose upload lost the connection are kept, and no portrait is ordered without them', async () => {
   const { form, pick, server } = setUp()
   form.setBackground('دفتر')
   server.switches.dropNext('POST /media')
@@ -69,7 +69,7 @@ test('photos that the line has cut are neither dropped nor left out of a paid po
   expect(form.state).toMatchObject({ references: { length: 2 }, uploads: { waiting: [] } })
 })
 
-test('a photo that the server has refused in its own words holds no portrait', async () => {
+test('a photo that the server has refused does not block the portrait', async () => {
   const { form, pick, server, toasts } = setUp()
   form.setBackground('دفتر')
   server.switches.failNext('POST /media', { status: 500, message: 'این عکس خراب است.' })
@@ -78,7 +78,7 @@ test('a photo that the server has refused in its own words holds no portrait', a
   expect([toasts, server.received(QUOTE).length]).toEqual([[expect.stringContaining('این عکس خراب است.')], 1])
 })
 
-test('a photo that was answered without an address does not go along when the other is sent again', async () => {
+test('a photo whose upload returned no address is not sent again with one that lost the connection', async () => {
   const { form, pick, server } = setUp()
   server.switches.garbleNext('POST /media', { data: {} })
   server.switches.dropNext('POST /media')
@@ -150,7 +150,7 @@ test.each([
   expect([job()?.status, toasts.length]).toEqual([status, status ? 1 : 0])
 })
 
-test('a failed poll is shown until the next, and the end is told once', async () => {
+test('the error of a failed poll shows until the next poll, and the end of the job is reported once', async () => {
   const { form, server, toasts } = await quoted()
   await form.submit()
   server.switches.dropNext('GET /media/ai-tools/*')

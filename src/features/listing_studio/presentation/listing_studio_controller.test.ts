@@ -73,7 +73,7 @@ test.each([
   ['furniture', { style: 'modern', input_url: photo(2) }],
   ['listing_video', { input_urls: [2, 0, 1].map(photo) }],
   ['listing_tour', { input_urls: [2, 0, 1].map(photo), presenter_mode: 'generated' }],
-] as const)('%s is priced twice and created once, also under a double tap', async (kind, keys) => {
+] as const)('the price of %s is read twice and the job created once, even after a double tap', async (kind, keys) => {
   const { studio, server } = await setUp(kind)
   studio.setInstructions(' نور گرم ')
   await studio.quote()
@@ -84,7 +84,7 @@ test.each([
   expect(server.received(QUOTE)).toHaveLength(2)
 })
 
-test('once she has bought the missing credits, the price can be asked for again', async () => {
+test('once the agent has bought the missing credits, the price can be asked for again', async () => {
   const { studio, server, container } = await setUp()
   server.switches.setCredits(1)
   await studio.quote()
@@ -140,7 +140,7 @@ test.each<[string, Trouble, string, { cost?: number; creates?: number }]>([
   expect([price?.cost, work, job(), server.received(CREATE).length]).toEqual([cost, 'idle', null, creates])
 })
 
-test('limits: a thirteenth photo keeps the quote, and long texts are not sent', async () => {
+test('a thirteenth photo is refused without losing the price, and texts that are too long are not sent', async () => {
   const { studio } = await setUp()
   for (let n = 3; n < 12; n++) studio.selectPhoto(photo(n))
   studio.setInstructions('🏠'.repeat(1000))
@@ -174,7 +174,7 @@ test('an edit drops a quote under way, but is refused during a confirmation', as
   expect([studio.state.instructions, job()?.status, server.received(CREATE).length]).toEqual(['ن', 'queued', 1])
 })
 
-test('a job belongs to its selection, is polled only in sight, and its end is told once', async () => {
+test('a job shows with its selection, is polled only while the page is visible, and its end is reported once', async () => {
   const { studio, server, page, order, job, toasts } = await setUp()
   await order()
   server.switches.finishJobs()
@@ -191,7 +191,7 @@ test('a job belongs to its selection, is polled only in sight, and its end is to
   expect([job()?.status, toasts]).toEqual(['done', ['نتیجهٔ ویدیوی آگهی آماده شد.']])
 })
 
-test('a visit begins with the job that is under way, and finds every other by its selection, also after a restart', async () => {
+test('a visit begins with the unfinished job and finds other jobs by their selection, even after a restart', async () => {
   const { container, server, studio, order, leave, visit } = await setUp()
   await order()
   studio.setInstructions('نور')
@@ -225,7 +225,7 @@ test('an agent who returns in the middle of an order finds it, and cannot order 
   expect([jobKey(next.state), server.received(CREATE).length]).toEqual([jobKey(studio.state), 1])
 })
 
-test('what was deleted since is neither priced nor ordered again, and the job stays', async () => {
+test('a photo that was deleted since the order is neither priced nor ordered again, but the job stays', async () => {
   const { container, account, studio, server, order, job } = await setUp()
   await order()
   server.switches.finishJobs()
@@ -251,7 +251,7 @@ test('what was deleted since is neither priced nor ordered again, and the job st
   expect([listing, price, job()?.status, server.received(CREATE).length]).toEqual([null, null, 'done', 2])
 })
 
-test('instructions return after a reload, but not at a new visit', async () => {
+test('typed instructions return after a reload, but not at a new visit', async () => {
   const { studio, container, leave, visit } = await setUp()
   studio.setInstructions('نور گرم')
   container.invalidate(typedTextsProvider)

@@ -23,7 +23,7 @@ test.each([
     { post_id: '7', video_error: 'صدا نبود.' },
     'متن این ویدیو آماده شد و در تقویم نشست، ولی ساختِ ویدیو ناموفق بود: صدا نبود.',
   ],
-])('a job without its video says why: %j', (members, message) => {
+])('a job that has no video says why: %j', (members, message) => {
   expect(textOnlyMessage(ContentJob.fromJson(members))).toBe(message)
 })
 

@@ -19,7 +19,7 @@ test.each(['poll', 'refresh'] as const)('the answer of an earlier %s does not wi
   expect(jobs()[0]).toMatchObject({ kind: 'listing', status: 'queued' })
 })
 
-test('polls leave a slow price alone, and a failed poll keeps the list without a word', async () => {
+test('a poll does not restart a slow price request, and a failed poll keeps the list without an error', async () => {
   const { library, server, container, jobs, toasts } = await openLibrary()
   const before = jobs()
   server.switches.raiseCreditCosts(3)
@@ -45,7 +45,7 @@ test.each(['poll', 'refresh'] as const)('a %s that sees a job fail shows the ret
   expect(await credits()).toBe(before)
 })
 
-test('a video is saved once, byte for byte, also when the page was left', async () => {
+test('a video is saved only once and unchanged, even if the agent leaves the page', async () => {
   const { library, leavePage, toasts } = await openLibrary()
   const save = vi.spyOn(share, 'save').mockImplementation(() => {})
   const saves = [library.save(ready('a/b:c')), library.save(ready('a/b:c')), library.save(ready('other'))]
@@ -67,7 +67,7 @@ test.each([
   ['/\\evil.test/a.mp4', 'دریافت ویدیو انجام نشد.'],
   ['/\t/evil.test/a.mp4', 'دریافت ویدیو انجام نشد.'],
   ['/media/uploads/gone.mp4', 'دریافت ویدیو انجام نشد.'],
-])('%j is not saved, and the token stays on our host', async (url, message) => {
+])('a video at %j is not saved, and the token is sent to no other host', async (url, message) => {
   const { library, server, toasts } = await openLibrary()
   const sent = vi.spyOn(server, 'fetch')
   await library.save(ready('a', url))
