@@ -32,7 +32,7 @@ interface LeadsPlatformChipProps {
   testId: string
 }
 
-/** Unlike a `ZChip`, it keeps its logo beside the check mark. */
+/** A chip that, unlike `ZChip`, keeps its logo beside the check mark. */
 export function LeadsPlatformChip({ platform, selected, ...pressable }: LeadsPlatformChipProps) {
   return (
     <ZPressable {...pressable} aria-pressed={selected} className="shrink-0 disabled:opacity-55">

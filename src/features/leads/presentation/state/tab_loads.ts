@@ -12,7 +12,6 @@ import type { LeadsTab } from '../../domain/leads_access'
 
 export const TICK_MS = 1000
 
-/** All that each tab shows. */
 export const TAB_DATA: Record<LeadsTab, FutureProvider<unknown>[]> = {
   inbox: [conversationsProvider, botLinkProvider],
   rules: [rulesProvider],
