@@ -17,7 +17,7 @@ const PROPERTIES = new Map([
   ['industrial', 'صنعتی'],
 ])
 
-/** The table of the detail page, with whole amounts in the ad's own currency. */
+/** Returns the table of the detail page, with exact amounts in the ad's own currency. */
 export function detailRows(details: FilingDetails): LabelledLine[] {
   const money = details.currency === 'rial' ? 'ریال' : 'تومان'
   const amount = (value: number | null, unit = '') => (value === null ? null : `${faNumber(value, 3)} ${unit}`.trim())

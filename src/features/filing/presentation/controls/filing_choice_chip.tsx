@@ -14,7 +14,7 @@ interface FilingChoiceChipProps {
   testId?: string
 }
 
-/** Taller than `ZChip`. A long label wraps, and the tick takes the place of an icon. */
+/** A chip that is taller than `ZChip`. A long label wraps, and the tick replaces the icon. */
 export function FilingChoiceChip({ label, selected, onTap, icon, locked = false, testId }: FilingChoiceChipProps) {
   const Mark = selected ? IconCheck : icon
   return (

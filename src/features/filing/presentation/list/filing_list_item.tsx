@@ -15,7 +15,7 @@ import { useAd, useAdActions } from '../state/use_ad'
 const CALL = { threshold: 0.32, label: 'تماس', icon: IconCall, background: 'bg-success-500' }
 const HIDE = { threshold: 0.4, label: 'حذف برای من', icon: IconDelete, background: 'bg-destructive' }
 
-/** It reads its own ad from the feed, so that a changed ad draws one card again. */
+/** Reads its own ad from the feed, so that a change of an ad redraws only one card. */
 export const FilingListItem = memo(function FilingListItem({
   adId,
   cities,
