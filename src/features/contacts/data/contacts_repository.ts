@@ -74,7 +74,7 @@ export class ContactsRepository {
     return data?.form ?? null
   }
 
-  /** With `keepalive` the call may outlive the page. */
+  /** With `keepalive`, the request may outlive the page. */
   async saveDraft(contactId: string, form: CallForm, { keepalive = false } = {}): Promise<void> {
     await this.#client.request(draftPath(contactId), { method: 'PUT', body: CallForm.toJson(form), keepalive })
   }

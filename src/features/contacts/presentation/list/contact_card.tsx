@@ -18,7 +18,7 @@ import { isSelected } from './selection'
 
 const LAYER = 'col-start-1 row-start-1 grid transition-[scale]'
 
-/** It watches only its own tick, so a tick draws no other card. */
+/** Watches only its own tick, so that ticking one card redraws no other. */
 export const ContactCard = memo(function ContactCard({
   contact,
   screen,
