@@ -22,7 +22,7 @@ interface CopyProps {
   onCopy: (key: CopyKey, value: string) => void
 }
 
-/** Its gradient is the same in both themes, so its text is white in both. */
+/** The card's gradient is the same in both themes, so its text is white in both. */
 export function BankCardPanel({ target, ...copying }: CopyProps & { target: BankTransferTarget }) {
   const { cardNumber, iban, holderName } = target
   return (
