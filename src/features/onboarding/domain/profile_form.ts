@@ -20,7 +20,6 @@ export const SERVER_KEYS = {
 export type ProfileField = keyof typeof SERVER_KEYS
 export type ProfileTextField = Exclude<ProfileField, 'neighborhoods'>
 
-/** A codec for each field. */
 export const PROFILE_FIELDS = {
   fullName: json.text,
   headline: json.text,
