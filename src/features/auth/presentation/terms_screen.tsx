@@ -16,7 +16,7 @@ const Waiting = () => (
 // Every start passes through this page, but only a new account reads the long text.
 const TermsForm = onDemand(() => import('./terms_form').then(m => m.TermsForm), Waiting)
 
-/** It never navigates: the guard leaves this page when the status turns to "accepted". */
+/** This page never navigates: the route guard leaves it when the status turns to "accepted". */
 export function TermsScreen() {
   const terms = useContainer().read(termsStatusProvider.notifier)
   const view = useProvider(termsStatusProvider, status =>
