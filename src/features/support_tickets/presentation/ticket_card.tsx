@@ -23,7 +23,7 @@ export function TicketCard({ ticket, onTap }: { ticket: SupportTicket; onTap?: (
   )
 }
 
-/** Whether it is answered, and when it was written. */
+/** Shows whether a ticket is answered, and when it was written. */
 export function TicketStatus({ ticket }: { ticket: SupportTicket }) {
   return (
     <div className="flex flex-wrap items-center gap-x-3 gap-y-1">
