@@ -51,7 +51,7 @@ test('a next page is merged by id, and a reload fetches every loaded page, once 
   expect(conversations().value?.items).toMatchObject({ length: 64, 0: { id: 'main-conversation-64' } })
 })
 
-test.each(['release', 'cut'] as const)('a page that is asked for during a reload comes with it: %s', async end => {
+test.each(['release', 'cut'] as const)('a next page requested during a reload is loaded with it: %s', async end => {
   const { container, conversations, switches, queries } = start()
   await container.read(conversationsProvider.future)
   const held = switches.holdNext(LIST)
@@ -71,7 +71,7 @@ test.each(['release', 'cut'] as const)('a page that is asked for during a reload
   expect(queries(LIST).at(-1)?.page).toBe('2')
 })
 
-test.each(['release', 'cut'] as const)('an older filter touches neither the list nor the error: %s', async end => {
+test.each(['release', 'cut'] as const)('a late answer to an older filter changes nothing: %s', async end => {
   const { container, conversations, switches, queries } = start()
   const held = switches.holdNext(LIST)
   conversations()
@@ -123,7 +123,7 @@ test('a reply shows at once, and no reload takes it away while it is under way',
   expect(thread(SECOND).state.value?.messages.at(-1)).toMatchObject({ id: '', text: 'بی‌پاسخ' })
 })
 
-test('an answer that is slower than the ticks still arrives', async () => {
+test('the messages arrive even if the server takes longer than the time between two polls', async () => {
   const { container, switches, queries, open, texts } = start()
   open(FIRST)
   await texts(FIRST)
@@ -150,7 +150,7 @@ test('a thread that is left during a send and opened again has the reply', async
   expect(await texts(FIRST)).toMatchObject({ length: 4, 3: 'بله' })
 })
 
-test('a switch waits for the server, sends the whole rule once, and outlasts an older load', async () => {
+test("a rule's switch waits for the server, sends the whole rule once, and is not undone by an older load", async () => {
   const { container, server, switches, account } = start()
   const { items } = await container.read(rulesProvider.future)
   const rule = items[2] as InboxRule
@@ -180,7 +180,7 @@ test('a switch waits for the server, sends the whole rule once, and outlasts an 
   ])
 })
 
-test('a lead moves at once, stays through reloads of any age, and goes back when it is refused', async () => {
+test('a lead changes its stage at once, keeps it through older reloads, and returns when it is refused', async () => {
   const { container, switches, account } = start()
   const funnel = container.read(funnelProvider.notifier)
   const first = () => funnel.state.value?.items[0] as FunnelLead
@@ -210,7 +210,7 @@ test('a lead moves at once, stays through reloads of any age, and goes back when
   expect([first().stage, funnel.state.value?.saving]).toEqual(['converted', []])
 })
 
-test.each([1, 2])('a stage whose answer is lost %i times never stands against the server', async times => {
+test.each([1, 2])('a lead has the stage of the server, even if %i answers to its change are lost', async times => {
   const { container, switches, account } = start()
   const { items } = await container.read(funnelProvider.future)
   const lead = items[0] as FunnelLead
@@ -223,7 +223,7 @@ test.each([1, 2])('a stage whose answer is lost %i times never stands against th
   expect(leadsOf(account)[0]?.stage).toBe('converted')
 })
 
-test('a lead that has left the list while its sheet was open moves all the same', async () => {
+test('a lead that has left the list while its sheet was open still changes its stage', async () => {
   const { container, account } = start()
   const { items } = await container.read(funnelProvider.future)
   const [lead] = leadsOf(account).splice(0, 1)
@@ -244,13 +244,13 @@ test('a rule that was deleted elsewhere leaves the list when its switch is refus
   expect((await container.read(rulesProvider.future)).items).toEqual(others)
 })
 
-test('a link without data is a link without bots', async () => {
+test('an answer without data means that no bots are linked', async () => {
   const { container, switches } = start()
   switches.garbleNext('GET /inbox/link', { data: null })
   expect(await container.read(botLinkProvider.future)).toMatchObject({ telegram: null, bale: null })
 })
 
-test('in 30 ticks the list reloads twice and the thread three times; broadcasts only while one is queued', async () => {
+test('in 30 seconds the inbox reloads twice and the open thread three times; broadcasts only while one is queued', async () => {
   const { container, switches, queries, open, texts } = start()
   const id = 'main-conversation-4'
   const ticksOf = async (tab: 'inbox' | 'broadcast' | 'rules', count: number) => {
