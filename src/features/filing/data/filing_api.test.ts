@@ -10,7 +10,7 @@ function openApi() {
   return { api: container.read(filingApiProvider), server }
 }
 
-test('reads unknown texts as their fallbacks, and cuts whole numbers only', () => {
+test('unknown texts are read as their fallbacks, and only whole numbers lose their fractions', () => {
   const ad = FilingAd.fromJson({
     id: 'a1',
     source: 'other',
@@ -36,7 +36,7 @@ test.each([
   await expect(api.ads(NO_FILTERS)).rejects.toThrow(TypeError)
 })
 
-test('fills in what an answer leaves out', async () => {
+test('what an answer leaves out gets its default', async () => {
   const { api, server } = openApi()
   server.switches.garbleNext('/filing/ads', { data: [{ id: 'a1' }] })
   for (const path of ['area', 'options', 'settings', 'settings', 'ads/*/personal']) {

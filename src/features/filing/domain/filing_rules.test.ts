@@ -25,11 +25,11 @@ test.each([
   [areas('abcdea'), 'حداکثر ۵ محله را می‌توانید انتخاب کنید'],
   [areas('aba'), 'محله تکراری انتخاب شده است'],
   [[...areas('abcde'), { cityId: '', neighborhoodId: '' }], 'شهر را انتخاب کنید'],
-])('judges selection %#', (selection, message) => {
+])('the message for the selection of areas %#', (selection, message) => {
   expect(validateAreas(selection, 5)).toBe(message)
 })
 
-test('at the limit an area can only be taken away, and a full area goes on from its request', () => {
+test('at the limit an area can only be removed, and the picker then starts from a waiting request', () => {
   const [a, c] = areas('ac') as [never, never]
   expect(toggleArea(areas('ab'), c, 2)).toEqual(areas('ab'))
   expect(toggleArea(areas('ab'), a, 2)).toEqual(areas('b'))
@@ -38,7 +38,7 @@ test('at the limit an area can only be taken away, and a full area goes on from 
   expect(pickerStart({ ...area, unlimited: true })).toMatchObject({ full: false, initial: areas('ab') })
 })
 
-test('names the city only where there are several, and an unknown neighbourhood by its id', () => {
+test("an area's label names the city only if there are several, and an unknown neighbourhood by its id", () => {
   const tehran = City.fromJson({ id: 'tehran', name: 'تهران', neighborhoods: [{ id: 'a', name: 'پونک' }] })
   const labels = (cities: City[]) => areas('ab').map(area => neighborhoodLabel(cities, area))
   expect(labels([tehran])).toEqual(['پونک', 'b'])

@@ -26,7 +26,7 @@ test('a plan without the feed gets the reason and the way to billing, after a fa
   expect(server.received(ADS)).toEqual([])
 })
 
-test('the skeleton of the gate asks for no ads, so that the feed opens after an upgrade', async () => {
+test('no ads are requested before the plan is known, and the feed opens after an upgrade', async () => {
   let gate = { release() {} }
   const { screen, server, account, container } = await openFeedTab({
     as: 'basicPlan',
@@ -66,7 +66,7 @@ test('an agent without areas chooses the first ones, in two cities, and gets the
   await expect.element(button('کرج · عظیمیه')).toBeInTheDocument()
 })
 
-test('a full area starts from its request, locks the other options, and asks before changes are lost', async () => {
+test('with five areas, the picker starts from the waiting request, locks the others, and asks before it closes', async () => {
   const { screen, nav, account } = await openFeed({ as: 'trial' })
   await screen.getByTestId('filing-areas-edit').click()
   await expect.element(screen.getByTestId('area-option-saadat-abad')).toHaveAttribute('aria-pressed', 'true')
@@ -81,7 +81,7 @@ test('a full area starts from its request, locks the other options, and asks bef
   expect(filingOf(account).areas).toContainEqual(inTehran('gisha')[0])
 })
 
-test('a save of the areas that ends after its sheet was closed says how, and is read again', async () => {
+test('a save of the areas that ends after its sheet has closed is told in a toast, and updates the page', async () => {
   const { screen, nav, server } = await openFeed()
   async function saveAndLeave(area: string) {
     await screen.getByTestId('filing-areas-edit').click()
@@ -206,7 +206,7 @@ test('a next page that failed is not asked for again until the button is pressed
   expect(screen.getByRole('article').elements().length).toBeLessThan(12)
 })
 
-test('a list that marks have emptied loads on, and does not say that there is nothing', async () => {
+test('a list that marks have emptied loads more ads, and does not say that there are none', async () => {
   const { screen, server, container } = await openFeed({ query: '?reviewed=unreviewed' })
   const held = server.switches.holdNext(ADS)
   const feed = container.read(filingFeedProvider.notifier)

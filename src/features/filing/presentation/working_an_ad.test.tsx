@@ -28,7 +28,7 @@ const titleOf = (adId: string) => card(adId).getByRole('heading')
 const leftOf = (adId: string) => card(adId).getByRole('article').element().getBoundingClientRect().left
 const section = (name: string) => page.getByRole('region', { name, exact: true })
 
-test('marks show before their answers and draw their own card alone', async () => {
+test('marks show before the server answers, and redraw only their own card', async () => {
   const { server, container } = await openFeed()
   await expect.element(card('masked')).toBeInTheDocument()
   // A card that is drawn reads its ad's title.
@@ -47,7 +47,7 @@ test('marks show before their answers and draw their own card alone', async () =
   expect([...drawn]).toEqual(['guaranteed'])
 })
 
-test('a swipe calls and keeps the card; the return asks once how it went', async () => {
+test('a swipe calls and keeps the card; after the return the app asks once how the call went', async () => {
   const { server, screen } = await openFeed()
   const open = vi.spyOn(launcher, 'open').mockReturnValue(true)
   const play = vi.spyOn(haptics, 'play')
@@ -92,7 +92,7 @@ test("a long press offers the actions on the card's own buttons too, which then 
   expect([nav.url, open.mock.calls, server.received(MARK)]).toEqual(['/filing', [], []])
 })
 
-test('a swipe hides only after a yes, also while another mark is being saved', async () => {
+test('a swipe hides an ad only after a confirmation, also while another mark is being saved', async () => {
   await withMotion()
   const { server } = await openFeed()
   const swipeAway = async () => {
@@ -130,7 +130,7 @@ test('the ad after a hidden one takes its place, and is not skipped', async () =
   expect(heights.size).toBe(1)
 })
 
-test('a drag on the photos turns them and leaves the row alone; a broken photo leaves the counter', async () => {
+test('a drag on the photos turns them and does not move the row; a broken photo is not counted', async () => {
   const act = vi.fn()
   const side = { threshold: 0.3, label: 'تماس', icon: IconCall, background: 'bg-success-500', act }
   const { screen } = await openComponent(() => (
@@ -183,7 +183,7 @@ test('a masked seller is reached only through the source, and a short text of ma
   expect(nav.url).toBe('/listings/new?filingId=masked')
 })
 
-test('a note survives a refusal and a slip of the back button, and is saved though its sheet is closed', async () => {
+test('a note survives a refusal and an accidental back, and is saved even if its sheet closes meanwhile', async () => {
   const { screen, server, nav } = await openFeed()
   await titleOf('rent').click({ button: 'right' })
   await dialogButton('افزودن یادداشت').click()

@@ -47,7 +47,7 @@ async function loadAll({ feed, notifier }: Awaited<ReturnType<typeof openFeed>>)
   while (feed().hasMore) await notifier.loadMore()
 }
 
-test('pages to the end, one request at a time, without the precision or a neighbourhood that is not chosen', async () => {
+test('the feed loads to its end, one request at a time, and sends neither the precision nor an unchosen area', async () => {
   const app = await openFeed({ neighborhoodId: 'narmak' })
   await Promise.all([app.notifier.loadMore(), app.notifier.loadMore()])
   expect(app.server.received(ADS).map(call => call.query)).toEqual([
@@ -77,13 +77,13 @@ test.for(Object.entries(ONE_OF_EACH))('the filter %s, set to %s, narrows the fee
   expect((await filter({ [name]: value })).total).toBeLessThan(all)
 })
 
-test('asks for no ads without areas', async () => {
+test('an agent without areas requests no ads', async () => {
   const { feed, server } = await openFeed({}, { as: 'newcomer' })
   expect(feed()).toMatchObject({ items: [], total: 0, hasMore: false })
   expect(server.received(ADS)).toEqual([])
 })
 
-test('keeps the ads when a next page fails, and a reload cancels one without a trace', async () => {
+test('the feed keeps its ads when the next page fails, and a reload cancels a page without an error', async () => {
   const { feed, notifier, server, filter } = await openFeed()
   server.switches.dropNext(ADS)
   await notifier.loadMore()
@@ -99,7 +99,7 @@ test('keeps the ads when a next page fails, and a reload cancels one without a t
   expect(feed().items.map(ad => ad.transactionType)).toEqual(Array(20).fill('sale'))
 })
 
-test('skips no ad when marks take ads out of the list while paging', async () => {
+test('paging skips no ad when marks take ads out of the list', async () => {
   const app = await openFeed({ reviewed: 'unreviewed', personal: 'guaranteed' })
   const { total, items } = app.feed()
   for (const ad of items.slice(0, 17)) await app.actions.toggleReviewed(ad)
@@ -107,7 +107,7 @@ test('skips no ad when marks take ads out of the list while paging', async () =>
   expect(app.ids()).toHaveLength(total - 17)
 })
 
-test('skips no ad and brings none back when one is hidden while a page is on its way', async () => {
+test('paging skips no ad and brings none back when one is hidden while a page loads', async () => {
   const app = await openFeed({ personal: 'guaranteed' })
   const { total, items } = app.feed()
   const [first, second] = items as [FilingAd, FilingAd]
@@ -137,7 +137,7 @@ test.each(['release', 'cut'] as const)(
   },
 )
 
-test('marks of one ad show at once, and are sent alone and one after the other', async () => {
+test('marks of one ad show at once, and are sent one by one', async () => {
   const { ad, actions, server, toasts } = await openFeed()
   const saves = [actions.saveNote(ad('rent'), 'فردا'), actions.toggleFavorite(ad('rent'))]
   expect(ad('rent').personal).toMatchObject({ note: 'فردا', favorite: true })
@@ -155,7 +155,7 @@ test('marks of one ad show at once, and are sent alone and one after the other',
   ])
 })
 
-test('a refused mark goes back alone, whatever was marked or loaded meanwhile', async () => {
+test('only the refused mark is undone, whatever was marked or loaded meanwhile', async () => {
   const { ad, actions, server, container } = await openFeed()
   server.switches.failNext(MARK, { status: 422 })
   const slow = server.switches.holdNext(MARK)
@@ -167,7 +167,7 @@ test('a refused mark goes back alone, whatever was marked or loaded meanwhile', 
   expect(marksOf(ad('rent'))).toMatchObject({ reviewed: false, favorite: true, hidden: false })
 })
 
-test('puts a hidden ad back in its place when the server refuses, with the message of the one field', async () => {
+test('a hidden ad returns to its place when the server refuses, and the toast has the message of the field', async () => {
   const { ad, actions, server, feed, ids, toasts } = await openFeed()
   const before = feed()
   server.switches.failNext(MARK, { status: 422, fields: { hidden: 'نشد' } })
@@ -180,7 +180,7 @@ test('puts a hidden ad back in its place when the server refuses, with the messa
   expect(toasts.success).not.toHaveBeenCalled()
 })
 
-test('hiding an ad without a line leaves the whole feed as it was', async () => {
+test('hiding an ad while offline leaves the whole feed as it was', async () => {
   const { ad, actions, server, container } = await openFeed()
   const before = container.read(filingFeedProvider)
   server.switches.setOffline(true)
@@ -188,7 +188,7 @@ test('hiding an ad without a line leaves the whole feed as it was', async () => 
   expect(container.read(filingFeedProvider)).toEqual(before)
 })
 
-test('takes an ad out after all when the answer says that it was hidden elsewhere', async () => {
+test('an ad that was hidden elsewhere leaves the list when the answer to another mark says so', async () => {
   const { ad, actions, account, ids } = await openFeed()
   const { marks } = filingOf(account)
   marks.set('rent', { note: '', reviewed: false, hidden: true, favorite: false, sellerVerdict: '' })
@@ -208,7 +208,7 @@ test('a save that fails after the filters changed puts its ad into no other list
   expect(toasts.error).toHaveBeenCalledOnce()
 })
 
-test('shows the next agent nothing of the last one, not even a late answer', async () => {
+test('the next account sees nothing of the last one, not even a late answer', async () => {
   const { ad, actions, server, sessionStore, signIn, loaded, feed } = await openFeed()
   const held = server.switches.holdNext(MARK)
   const saving = actions.saveNote(ad('rent'), 'خصوصی')
@@ -222,7 +222,7 @@ test('shows the next agent nothing of the last one, not even a late answer', asy
   expect(ad('rent').personal).toBeNull()
 })
 
-test('saves one precision at a time, without reading it again, and loads the feed anew once', async () => {
+test('one precision is saved at a time, and the feed is loaded again once', async () => {
   const { container, server, loaded, ids, toasts } = await openFeed()
   await container.read(filingSettingsProvider.future)
   const precision = container.read(filingPrecisionPendingProvider.notifier)
@@ -239,7 +239,7 @@ test('saves one precision at a time, without reading it again, and loads the fee
   expect(server.received(ADS)).toHaveLength(2)
 })
 
-test('opens only what passed its check, and says so when nothing opens', async () => {
+test('only checked phone numbers and links are opened, and a toast tells when nothing opens', async () => {
   const { ad, actions, container, toasts } = await openFeed()
   const open = vi.spyOn(launcher, 'open').mockReturnValue(false)
   actions.call(ad('masked'))
@@ -269,7 +269,7 @@ test.each([
   expect(container.read(filingCallFollowUpProvider)).toBeNull()
 })
 
-test.each(['release', 'cut'] as const)('tells the next agent nothing of a mark or a precision: %s', async end => {
+test.each(['release', 'cut'] as const)('the next account hears nothing of a mark or a precision: %s', async end => {
   const { ad, actions, container, server, sessionStore, signIn, toasts } = await openFeed()
   const held = [server.switches.holdNext(MARK), server.switches.holdNext('PUT /filing/settings')]
   const saves = [
