@@ -102,7 +102,7 @@ test('a change shows at once and goes back when it is refused', async () => {
   ])
 })
 
-test('what was saved or deleted is so although the answer was lost, and is not made twice', async () => {
+test('a save or a deletion whose answer was lost counts as done, and is not repeated', async () => {
   const { list, server, settled, account } = await open()
   const [first = BLANK_CONTACT, second = BLANK_CONTACT] = (await settled()).items
   const added = { ...BLANK_CONTACT, firstName: 'نگار ', phone: '09351112233' }
@@ -116,7 +116,7 @@ test('what was saved or deleted is so although the answer was lost, and is not m
 })
 
 test.each<[string, (demo: Demo) => unknown]>([
-  ['she has signed out', ({ sessionStore }) => sessionStore.clear()],
+  ['the agent has signed out', ({ sessionStore }) => sessionStore.clear()],
   ['another account has signed in', ({ signIn }) => signIn('trial')],
 ])('a contact that waits for the plan is not saved once %s', async (_, change) => {
   const demo = await open()
@@ -165,7 +165,7 @@ test('a reload keeps all that was loaded, and shows it meanwhile', async () => {
   expect(shown()).toEqual(stored().slice(0, 200))
 })
 
-test('what was saved is listed before all pages are read again, whatever an older reload still brings', async () => {
+test('a saved contact is listed at once, whatever an older reload still brings', async () => {
   const { list, server, settled, shown, stored, container } = await open()
   await list.more()
   const { items } = await settled()
@@ -243,7 +243,7 @@ test('a failed deletion never puts the old list over a newer search', async () =
   expect(await settled()).toMatchObject({ total: 1 })
 })
 
-test('without the feature nothing is asked or changed', async () => {
+test('a plan without contacts neither loads nor changes any', async () => {
   const { list, server, container, settled } = await open({
     prepare(_, account) {
       subscriptionOf(account).features.crm = false
@@ -256,7 +256,7 @@ test('without the feature nothing is asked or changed', async () => {
   expect(server.received().filter(({ path }) => path.startsWith('/contacts'))).toEqual([])
 })
 
-test('all that the agent can edit is stored as she wrote it', async () => {
+test('every editable field of a contact is stored as it was typed', async () => {
   const written: Omit<Contact, 'id' | 'source' | 'createdAt' | 'updatedAt'> = {
     firstName: 'نگار',
     lastName: 'امینی',

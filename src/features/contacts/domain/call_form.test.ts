@@ -18,7 +18,7 @@ test.each([
   ['9007199254740992', '9,007,199,254,740,992', ''],
   ['000', '0', ''],
   ['تومان', '', ''],
-])('%s is shown as %j and read as %j', (typed, shown, words) => {
+])('the amount %s is shown as %j, and in words as %j', (typed, shown, words) => {
   expect([formatAmountInput(typed), amountInWords(typed)]).toEqual([shown, words])
 })
 
@@ -36,7 +36,7 @@ const rental = CallForm.fromJson({
   voice_draft_id: 'v',
 })
 
-test('a draft goes back as it came, and only a form without content is blank', () => {
+test('a draft is sent back as it came, and only a form without content is blank', () => {
   expect(rental.deposit).toBe('500,000,000')
   expect(CallForm.toJson(rental)).toMatchObject({
     transcript: ' خلاصه ',
@@ -59,7 +59,7 @@ test.each<[Partial<CallForm>, string | null]>([
   [{ nextAction: 'تماس', followUpAt: '2020-01-05T10:00:00.000' }, 'موعد پیگیری باید در آینده باشد'],
   [{ nextAction: 'تماس', followUpAt: 'فردا' }, 'موعد پیگیری باید در آینده باشد'],
   [{ budget: '8' }, 'ابتدا نتیجه را بررسی و تأیید کنید'],
-])('confirmed, then %j: %s', (change, message) => {
+])('the message for a confirmed form that was then changed to %j: %s', (change, message) => {
   expect(validateCallForm({ ...rental, ...change }, signature(rental))).toBe(message)
 })
 

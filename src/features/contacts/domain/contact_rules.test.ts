@@ -11,7 +11,7 @@ test.each([
   ['+989123456789', 'شماره همراه فقط باید شامل عدد باشد'],
   ['9123456789', 'شماره همراه باید ۱۱ رقم باشد'],
   ['98912345678', 'شماره همراه باید با ۰۹ شروع شود'],
-])('the phone %j: %s', (phone, message) => {
+])('the message for the phone number %j: %s', (phone, message) => {
   expect(validateContactPhone(phone)).toBe(message)
 })
 

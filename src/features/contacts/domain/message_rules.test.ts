@@ -16,7 +16,7 @@ test.each([
   ['س', 134, 2],
   ['س', 135, 3],
   ['😀', 36, 2],
-])('%j × %i costs %i', (character, times, units) => {
+])('a text of %j × %i costs %i SMS', (character, times, units) => {
   expect(smsUnits(character.repeat(times))).toBe(units)
 })
 
@@ -27,7 +27,7 @@ test.each([
   [{ all: false, count: 101 }, 500, 'در هر درخواست حداکثر ۱۰۰ مخاطب؛ ۱۰۱ مخاطب انتخاب کرده‌اید.'],
   [{ all: false, count: 10 }, 19, 'سهمیهٔ پیامک کافی نیست: این ارسال ۲۰ پیامک لازم دارد و ۱۹ پیامک مانده است.'],
   [{ all: true, count: 250 }, 0, null],
-])('two units to %j with %s left: %s', (recipients, smsLeft, reason) => {
+])('why a text of two SMS to %j is blocked with %s SMS left: %s', (recipients, smsLeft, reason) => {
   expect(contactMessageBlocker(recipients, smsLeft, 2)).toBe(reason)
 })
 
@@ -36,7 +36,7 @@ test.each([
   ['rejected', ['1', '3'], null],
   ['rejected', [], null],
   ['approved', ['1'], null],
-])('a %s request to %j goes again to %j', (review_status, phones, ids) => {
+])('a %s SMS to the phones %j can be sent again to the contacts %j', (review_status, phones, ids) => {
   const contacts = [
     { phone: '1' },
     { phone: '1', id: 'a' },

@@ -38,7 +38,7 @@ async function open(demo = demoContainer()) {
   }
 }
 
-test('drafts go out one at a time, each with the content of its moment, and a blank one is deleted', async () => {
+test('drafts are saved one at a time, each with the text of its moment, and a blank one is deleted', async () => {
   const { sheet, server, write, draftCalls } = await open()
   const slow = server.switches.holdNext(`PUT ${DRAFT}`)
   write('ی')
@@ -58,7 +58,7 @@ test('drafts go out one at a time, each with the content of its moment, and a bl
   ])
 })
 
-test('hiding the app writes the draft at once, and dictation joins with one line break', async () => {
+test('hiding the app saves the draft at once, and dictated text is added on a new line', async () => {
   const { sheet, account, write } = await open()
   write('نوشته \n\n')
   sheet.appendTranscript('گفته')
@@ -68,7 +68,7 @@ test('hiding the app writes the draft at once, and dictation joins with one line
   await expect.poll(() => callDraftsOf(account).get(ID)?.transcript).toBe('نوشته\nگفته')
 })
 
-test('with the line cut, neither closing nor discarding loses a word', async () => {
+test('offline, neither closing nor discarding the form loses a word', async () => {
   const { sheet, server, write } = await open()
   write('خلاصه')
   server.switches.setOffline(true)
@@ -80,7 +80,7 @@ test('with the line cut, neither closing nor discarding loses a word', async () 
   expect(sheet.state).toMatchObject({ form: { transcript: '' }, confirmedSignature: null, draftError: undefined })
 })
 
-test('a result whose answer was lost is found, and the same words in the next form are another call', async () => {
+test('a result whose answer was lost is recorded once, and the same words in the next form are another call', async () => {
   const { sheet, server, write, recorded, ...first } = await open()
   write('پاسخ نداد')
   server.switches.loseNextAnswer(SAVE)
@@ -91,7 +91,7 @@ test('a result whose answer was lost is found, and the same words in the next fo
   expect([await next.sheet.save(), recorded().length]).toEqual([true, 2])
 })
 
-test('a result in doubt keeps its request id in the next sheet, and a blank one begins another call', async () => {
+test('an unanswered result keeps its request id in the next sheet, and a blank form begins another call', async () => {
   const first = await open()
   const { switches } = first.server
   expect([await first.saveInDoubt('پاسخ نداد'), first.sheet.state.saveError]).toEqual([
@@ -120,7 +120,7 @@ test('a server fault keeps the request id for the next press', async () => {
   expect([ids.length, new Set(ids).size]).toEqual([2, 1])
 })
 
-test('a form that is reopened with a result that was recorded after all leaves no draft of it', async () => {
+test('reopening a form whose result was recorded without an answer leaves no draft behind', async () => {
   const first = await open()
   await first.saveInDoubt('پاسخ نداد')
   first.server.switches.setOffline(false)
@@ -132,13 +132,13 @@ test('a form that is reopened with a result that was recorded after all leaves n
   expect([await sheet.save(), first.recorded().length, callDraftsOf(first.account).size]).toEqual([true, 1, 0])
 })
 
-test('an untouched form is left at once, also on a hanging line', async () => {
+test('an untouched form closes at once, even if the server does not answer', async () => {
   const { sheet, server, draftCalls } = await open()
   server.switches.holdNext(`DELETE ${DRAFT}`)
   expect([await sheet.prepareToClose(), draftCalls().length]).toEqual([true, 1])
 })
 
-test('changed content is a new request', async () => {
+test('a changed call result gets a new request id', async () => {
   const { sheet, server, write } = await open()
   server.switches.failNext(SAVE)
   for (const transcript of ['یک', 'دو']) {

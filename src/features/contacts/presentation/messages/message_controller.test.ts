@@ -29,7 +29,7 @@ function open(recipients = TWO, demo = demoContainer(), rejected?: ContactMessag
   return { ...demo, composer, leave, send, sent: () => demo.server.received(SEND).map(({ body }) => Object(body)) }
 }
 
-test('a request whose answer was lost is filed and charged once; only its own page holds it', async () => {
+test('an SMS request whose answer was lost is filed once, and the next page starts with an empty form', async () => {
   const first = open()
   first.server.switches.loseNextAnswer(SEND)
   first.server.switches.garbleNext(SEND, { data: {} })
@@ -54,7 +54,7 @@ test.each([
       await signIn('main')
     },
   ],
-])('after %s, the same words in doubt are still the same request, and later another one', async (_, leave) => {
+])('after %s, the same text is the same SMS request while unanswered, and a new one later', async (_, leave) => {
   const first = open()
   const filed = () => messagesOf(first.account).filter(({ message }) => message === 'سلام').length
   first.server.switches.loseNextAnswer(SEND)
@@ -69,7 +69,7 @@ test.each([
   expect(filed()).toBe(2)
 })
 
-test('a request beyond the quota is released, and the next has a new id and the filter without its sort', async () => {
+test('an SMS beyond the quota unlocks the form, and the next one has a new id and the filter without its sort', async () => {
   const { composer, send, sent } = open({
     all: true,
     count: 250,
@@ -97,7 +97,7 @@ test('the limit of the text counts UTF-16 units', async () => {
   expect([composer.state.sendError, sent()]).toEqual(['متن پیام باید بین ۱ تا ۱۰۰۰ نویسه باشد', []])
 })
 
-test('a rejected request gives its quota back, and goes again with its own text and as a new one', async () => {
+test('a rejected SMS returns its quota, and can be sent again with its own text as a new request', async () => {
   const demo = open()
   const { composer, server, container, sent } = demo
   server.switches.failNextJob('sms_review')
@@ -127,7 +127,7 @@ test.for([
   { ending: 'release', isNextAccount: true, told: [] },
   { ending: 'cut', isNextAccount: true, told: [] },
 ] as const)(
-  'a request that outlives its page ($ending, next account: $isNextAccount) toasts $told',
+  'an SMS request that ends after its page has closed ($ending, next account: $isNextAccount) toasts $told',
   async ({ ending, isNextAccount, told }) => {
     const { server, signIn, leave, send } = open()
     const toasts = vi.spyOn(ZToaster.instance, 'show')
