@@ -15,7 +15,7 @@ function open() {
   return { api, server, buy }
 }
 
-test('the catalogue goes without the token; no subscription is a state, no quote a failure', async () => {
+test('plans are requested without a token; a missing subscription is null, a missing quote is an error', async () => {
   const { api, server } = open()
   await api.plans()
   expect(server.received('GET /plans')[0]?.headers).not.toHaveProperty('authorization')
@@ -24,13 +24,13 @@ test('the catalogue goes without the token; no subscription is a state, no quote
   await expect(api.creditQuote()).rejects.toThrow('پاسخ سرور ناقص بود')
 })
 
-test('half a history is never shown', async () => {
+test('the history fails as a whole if one of its two lists fails', async () => {
   const { api, server } = open()
   server.switches.failNext('GET /billing/credit-purchases')
   await expect(api.transactions()).rejects.toMatchObject({ statusCode: 500 })
 })
 
-test('a blank code is sent for a quote and left out of a purchase, whose receipt must fit', async () => {
+test('a blank referral code is sent for a quote but not with an order, whose receipt must not be too large', async () => {
   const { api, server, buy } = open()
   await api.planQuote(STEADY, ' ')
   expect(server.received('/billing/plan-quote')[0]?.body).toHaveProperty('referral_code', '')
@@ -43,7 +43,7 @@ test('a blank code is sent for a quote and left out of a purchase, whose receipt
   ])
 })
 
-test.each([{}, { data: [] }, { data: { id: 7 } }, { data: { id: '' } }])('%j is no placed order', async reply => {
+test.each([{}, { data: [] }, { data: { id: 7 } }, { data: { id: '' } }])('%j is not a placed order', async reply => {
   const { server, buy } = open()
   server.switches.garbleNext(PURCHASES, reply)
   await expect(buy(100)).rejects.toThrow('شماره سفارش دریافت نشد')

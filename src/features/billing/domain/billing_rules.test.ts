@@ -7,7 +7,7 @@ import { describeCredits, describeFeatureLine, planStanding } from './billing_vi
 import { blockReason, type Checkout, goodsOf, packCheckout } from './checkout'
 import { compressReceiptBytes, MAX_RECEIPT_BYTES } from './receipt'
 
-test('odd feature lines leave a plan readable; an odd price, or no name, does not', () => {
+test('a plan is readable without usable feature lines, but not with a malformed price or without a name', () => {
   const plan = (members: object) => BillingPlan.fromJson({ id: 'p', name: 'پلن', ...members })
   expect(plan({ features: 'none' }).features).toEqual([])
   expect(plan({ features: [7, { title: 'الف' }, null] }).features).toEqual([{ key: null, title: 'الف', hint: null }])
@@ -16,7 +16,7 @@ test('odd feature lines leave a plan readable; an odd price, or no name, does no
   }
 })
 
-test('the history is sorted by the text of the paid date, and only a missing one gives way to the creation', () => {
+test('the history is sorted by the text of the payment date, or of the creation date if there is none', () => {
   const rows = mergeTransactions(
     [
       { id: 'blank', created_at: '2026-09-01', paid_at: '' },
@@ -50,7 +50,7 @@ test.each([
   ['2027-01-01', 300, false, 'ابتدا تصویر رسید را انتخاب کنید'],
   ['2027-01-01', 0, true, 'قیمت در دسترس نیست'],
   ['2025-01-01', 300, false, 'اعتبار نرخ منقضی شده؛ نرخ را به‌روزرسانی کنید'],
-])('a pack until %s for %i, with a receipt: %s', (end, price, hasReceipt, reason) => {
+])('why a pack cannot be bought (quote until %s, price %i, receipt picked: %s)', (end, price, hasReceipt, reason) => {
   const checkout = packCheckout({ kind: 'credit', packId: 'k' }, quoteUntil(end, price), NOW)
   expect(blockReason(checkout as Checkout, hasReceipt)).toBe(reason)
 })
@@ -61,7 +61,7 @@ test.each([
   ['kind=credit&plan_id=p', null],
   ['kind=gift&pack_id=k', null],
   ['kind=plan&plan_id=p&cycle=weekly', { kind: 'plan', planId: 'p', cycle: 'monthly' }],
-])('the goods of "%s"', (query, goods) => expect(goodsOf(new URLSearchParams(query))).toEqual(goods))
+])('the goods in the address query "%s"', (query, goods) => expect(goodsOf(new URLSearchParams(query))).toEqual(goods))
 
 test.each([
   [4000, 1000, 500, { usable: 3500, isPeriodLow: false, isLow: false }],
@@ -81,7 +81,7 @@ test.each([
   ['past_due', 'monthly', 'lapsed'],
   ['paused', 'monthly', 'lapsed'],
   ['canceled', 'monthly', 'lapsed'],
-] as const)('the own plan, %s, in the %s cycle is %s', (status, cycle, standing) => {
+] as const)("the agent's own plan, %s, on the card of the %s cycle is %s", (status, cycle, standing) => {
   expect(planStanding('p', cycle, Subscription.fromJson({ plan_id: 'p', status }))).toBe(standing)
 })
 
@@ -99,7 +99,7 @@ test.each([
   expect(describeFeatureLine({ key, hint, title: '' }, entitlements)).toMatchObject({ access, hasDetails })
 })
 
-test('a receipt is made from the picked picture until one fits; an empty result does not', async () => {
+test('a receipt is compressed from the original photo until it fits; an empty file does not fit', async () => {
   const picked = new Blob(['photo'])
   const sizes = [MAX_RECEIPT_BYTES + 1, 0, MAX_RECEIPT_BYTES]
   const compress = vi.fn(async (_: Blob) => new Blob([new Uint8Array(sizes.shift() ?? 0)]))
