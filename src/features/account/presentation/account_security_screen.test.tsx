@@ -17,7 +17,7 @@ async function confirmLogout() {
   await button('تأیید خروج از همه‌جا').click()
 }
 
-test('a first password: messages while typing, and the page turns at once to changing it', async () => {
+test('a first password is checked while it is typed, and once it is saved the page offers to change it', async () => {
   const { server } = await openApp(PAGE, { prepare: (_, account) => Object.assign(account, { password: null }) })
   await showsPart('هنوز رمزی ندارید')
   await field('رمز عبور جدید').fill('short')
@@ -103,7 +103,7 @@ test('this phone is signed out too when the page went away and the answer was lo
   await expect.poll(() => sessionStore.current).toBeNull()
 })
 
-test('a save and a failed logout say how they ended when the page went away', async () => {
+test('a toast tells how a save or a logout ended if the agent has left the page', async () => {
   const { server, nav } = await openApp(PAGE)
   async function leaveDuring(call: string, act: () => Promise<void>) {
     const held = server.switches.holdNext(call)
@@ -126,7 +126,7 @@ test('a save and a failed logout say how they ended when the page went away', as
   await showsPart('معلوم نیست خروج از همه‌جا ثبت شده است یا نه')
 })
 
-test('a session that had ended before is no logout from the other phones', async () => {
+test('a session that has already ended is not taken for a logout from all phones', async () => {
   const { server, account } = await openApp(PAGE)
   const otherPhone = server.demo.sessions.open(account.id)
   for (const call of ['/auth/logout', '/auth/refresh']) server.switches.failNext(call, { status: 401 })

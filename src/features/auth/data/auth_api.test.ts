@@ -28,13 +28,13 @@ test.each([
   [{ data: {} }, 200, false],
   [{ data: { has_password: 0 } }, 200, false],
   [{ data: { has_password: false } }, 500, false],
-])('the password status %j with status %d lacks a password: %s', async (reply, status, lacks) => {
+])('the reply %j with status %d means that the account lacks a password: %s', async (reply, status, lacks) => {
   const { api, server } = open()
   server.switches.garbleNext('GET /auth/password', reply, status)
   expect(await api.lacksPassword()).toBe(lacks)
 })
 
-test('replies are read strictly: numbers are cut, a wrong type and missing data fail', async () => {
+test('replies are read strictly: a wrong type or missing data is an error, and fractions are cut off', async () => {
   const { api, server } = open()
   const challenge = (data: unknown) => {
     server.switches.garbleNext('/auth/otp/request', { data })

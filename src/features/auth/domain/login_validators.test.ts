@@ -6,7 +6,7 @@ test.each([
   ['  ', 'شماره موبایل معتبر وارد کنید (۰۹xxxxxxxxx)'],
   ['02188776655', 'شماره موبایل معتبر وارد کنید (۰۹xxxxxxxxx)'],
   [' +98 912 123 4567 ', null],
-])('the number "%s": %s', (text, message) => {
+])('the message for the number "%s": %s', (text, message) => {
   expect(validateIdentifier(text)).toBe(message)
 })
 
@@ -14,7 +14,7 @@ test.each([
   ['', 'کد ارسال‌شده را وارد کنید'],
   ['12345', 'کد باید شش رقم باشد'],
   [' ۱۲۳۴۵۶ ', null],
-])('the code "%s": %s', (text, message) => {
+])('the message for the code "%s": %s', (text, message) => {
   expect(validateCode(text)).toBe(message)
 })
 
@@ -25,6 +25,6 @@ test.each([
   ['a'.repeat(73), 'other', 'رمز عبور نباید بیشتر از ۷۲ نویسه باشد'],
   ['!1234@~8', '', 'تکرار رمز عبور یکسان نیست'],
   ['a'.repeat(72), 'a'.repeat(72), null],
-])('the new password "%s", repeated as "%s": %s', (password, repetition, message) => {
+])('the message for the new password "%s", repeated as "%s": %s', (password, repetition, message) => {
   expect(validateNewPassword(password, repetition)).toBe(message)
 })

@@ -52,7 +52,7 @@ function stayAway(seconds: number) {
   lifecycle.report('resumed')
 }
 
-test('by password: checks before sending, tells a refusal, and opens the home page', async () => {
+test('a sign-in by password checks the fields, shows a refusal, and opens the home page', async () => {
   const app = await openLogin()
   await button('ورود با رمز عبور').click()
   await expect.element(field('شماره موبایل')).toHaveAccessibleDescription('شماره موبایل را وارد کنید')
@@ -68,7 +68,7 @@ test('by password: checks before sending, tells a refusal, and opens the home pa
   await app.isAt('/')
 })
 
-test('a new number: a wrong code, the right one, a first password, the terms, and then the setup', async () => {
+test('a new number signs in by code, sets a password, accepts the terms, and reaches the setup', async () => {
   const app = await openCodeStep(BY_CODE, NEW_NUMBER)
   const lastDigit = app.lastCode().slice(5)
   await expect.element(field('شماره موبایل')).toBeDisabled()
@@ -102,7 +102,7 @@ test('a new number: a wrong code, the right one, a first password, the terms, an
   await app.isAt('/onboarding')
 })
 
-test('above the keyboard a wrong code is explained in sight, and an earlier failure is taken back', async () => {
+test('the message about a wrong code is visible above the keyboard, and an earlier error toast disappears', async () => {
   await withKeyboard()
   const app = await openLogin()
   app.server.switches.failNext('/auth/otp/request')
@@ -213,7 +213,7 @@ test('the password can be left for later; an unfinished setup then opens', async
   await app.isAt('/onboarding')
 })
 
-test('a session that ends under the set-password step brings the form back, not a dead end', async () => {
+test('a session that ends during the set-password step brings the sign-in form back', async () => {
   const app = await openCodeStep(BY_CODE, NEW_NUMBER)
   await userEvent.keyboard(app.lastCode())
   await field('تکرار رمز عبور').fill('my-own-key')

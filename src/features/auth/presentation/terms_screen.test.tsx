@@ -30,7 +30,7 @@ test('the terms are read and accepted, a failure keeps the tick, and the wanted 
   expect(server.received('POST /me/terms')[0]?.body).toEqual({ accepted: true, version: '2026-10-16' })
 })
 
-test('a failed read can be retried, with the loader meanwhile; an empty time counts as accepted', async () => {
+test('a failed check of the terms can be retried; an empty acceptance time counts as accepted', async () => {
   const { server, nav } = await openApp('/more', { prepare: server => server.switches.failNext('GET /me/terms') })
   await expect.element(page.getByText('بررسی قوانین انجام نشد. دوباره تلاش کنید.')).toBeVisible()
   const read = server.switches.holdNext('GET /me/terms')

@@ -24,7 +24,7 @@ test("all the leads' conversations are read: the first page alone, with the post
   )
 })
 
-test('a plan without the inbox gets its figures, and none of leads that it may well have', async () => {
+test('a plan without the inbox gets the other figures, and no zeros in place of its leads', async () => {
   const { container } = demoContainer({ as: 'basicPlan' })
   const { stats, leadTrend } = await container.read(overviewProvider.future)
   expect([stats.map(card => [card.kind, card.value]), leadTrend]).toEqual([[['published', 1]], null])

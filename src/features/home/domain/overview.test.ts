@@ -18,11 +18,11 @@ describe('the figures', () => {
     [5, 8, -37],
     [29, 40, -28],
     [999, 1000, 0],
-  ])('%i against %i is a change of %i', (current, previous, change) => {
+  ])('%i now and %i before are a change of %i percent', (current, previous, change) => {
     expect(percentageChange(current, previous)).toBe(change)
   })
 
-  test('a window holds its start and the present moment, and no unreadable time', () => {
+  test('a period includes its start and the present moment, but no unreadable time', () => {
     const offsets = [1, 0, -7 * DAY, -7 * DAY - 1, -30 * DAY, -30 * DAY - 1, -42 * DAY, -42 * DAY - 1, -60 * DAY - 1]
     const times = [...offsets.map(at), '', '5']
     const { stats, leadTrend } = buildOverviewData({
@@ -63,7 +63,7 @@ describe('the feed', () => {
     [100, 0, true],
     [99, 0, false],
     [99, 1, false],
-  ])('%i fresh and %i old ads may hide more: %s', (fresh, old, atLeast) => {
+  ])('after a page with %i fresh and %i old ads there may be more fresh ones: %s', (fresh, old, atLeast) => {
     expect(summary([...Array(fresh).fill(at(0)), ...Array(old).fill(at(-2 * DAY))]).freshAtLeast).toBe(atLeast)
   })
 })

@@ -10,7 +10,7 @@ function demoAs(as: DemoOptions['as'] & {}) {
   return { ...demo, patch: (body: JsonObject) => patchProfile(demo.container.read(apiClientProvider), body) }
 }
 
-test('signed out nothing is asked; a reply without data fails a document, and means no setup steps', async () => {
+test('nothing is requested while signed out; a reply without data is an error, except for the setup steps', async () => {
   const { container, server, signIn } = demoContainer({ as: null })
   for (const provider of [onboardingProfileProvider, onboardingSettingsProvider, onboardingProvider]) {
     await expect(container.read<Promise<unknown>>(provider.future)).rejects.toThrow('unauthenticated')

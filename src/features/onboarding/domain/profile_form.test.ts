@@ -60,7 +60,7 @@ test.each([
   [{ bio: null }, 0],
   [{ headline: ' ', city: '' }, 0],
   [{ city: ' ' }, 1],
-])('a complete profile but for %o opens on index %i', (change, index) => {
+])('with a complete profile except for %o, the wizard opens on the step with index %i', (change, index) => {
   expect(suggestedOnboardingStep(profileOf({ ...COMPLETE, ...change }))).toBe(index)
 })
 
@@ -72,7 +72,7 @@ test.each([
   expect(stepIdForFields(keys)).toBe(id)
 })
 
-test('without a slug the preview promises an address, and links nothing', () => {
+test('without a slug, the preview says that an address will follow, and has no link', () => {
   const [address, ...rest] = publicPreview(formOf({ neighborhoods: [{ name: ' ' }], avatar_url: ' ' }), '', String)
   expect(address).toMatchObject({ value: 'پس از ذخیرهٔ نام، خودکار ساخته می‌شود', filled: false, link: null })
   expect(rest.map(row => row.value)).toEqual(Array(10).fill('خالی است؛ روی صفحه نمایش داده نمی‌شود'))

@@ -45,7 +45,7 @@ test('a failed load says why, and its retry fetches both documents', async () =>
   await expect.element(textbox(NAME)).toHaveValue('مریم احمدی')
 })
 
-test('reopened, it is not filled with the documents of its last visit, which would be written back', async () => {
+test('a reopened wizard is filled with fresh documents, so that it does not save those of the last visit', async () => {
   const { nav, account, sent } = await openWizard()
   await textbox(HEADLINE).fill('عنوان تازه')
   await saveAndReach(2)
@@ -75,7 +75,7 @@ test('back and the arrow ask before they drop what no step has saved', async () 
   await expect.poll(() => nav.url).toBe('/')
 })
 
-test('its own checks send nothing, and the optional part never folds over a message, nor while its field is mended', async () => {
+test('invalid fields are not sent, and the optional part stays open while one of them is corrected', async () => {
   const { sent } = await openWizard(1, { phone: '123' })
   await textbox(NAME).fill(' ')
   await button(SAVE).click()
@@ -149,7 +149,7 @@ test('a finished upload is not thrown away when the optional part is folded', as
   expect(account.profile.avatar_url).toMatch(/^\/media\/uploads\//)
 })
 
-test('a photo that has not arrived holds no step', async () => {
+test('a photo that failed to upload does not block the next step', async () => {
   const { server } = await openWizard()
   await button(EXTRAS).click()
   server.switches.dropNext('POST /media')
@@ -158,7 +158,7 @@ test('a photo that has not arrived holds no step', async () => {
   await saveAndReach(2)
 })
 
-test('the recorder gets the unsaved bio, and the wizard is as it was left', async () => {
+test('the intro recorder gets the unsaved bio, and the wizard is as it was left', async () => {
   const { nav } = await openWizard()
   await textbox(BIO).fill('هنوز ذخیره نشده')
   await button(EXTRAS).click()
@@ -185,7 +185,7 @@ test('neighbourhoods: a duplicate only empties the input, twelve close it, and a
   expect(account.profile.neighborhoods.map(area => area.name).slice(-3)).toEqual(['محله 9', 'محله 10', 'ونک'])
 })
 
-test('voice and tone each send both edits; a failed save keeps the step and the text', async () => {
+test('the voice step and the tone step each save both settings; a failed save keeps the step and the text', async () => {
   const { server, sent } = await openWizard(5, { is_published: false })
   await button('قبلی').click()
   await expect.element(textbox(NEVER_SAY)).toHaveValue('پیش‌بینی قطعی قیمت، نام رقبا')
@@ -250,7 +250,7 @@ test('back walks the steps, then leads home, or to the page that opened the wiza
   }
 })
 
-test('a forward move comes in from the right, and a drag puts the keyboard away', async () => {
+test('the next step slides in from the right, and a drag closes the keyboard', async () => {
   await withMotion()
   const animate = vi.spyOn(Element.prototype, 'animate')
   await openWizard()

@@ -44,7 +44,7 @@ test('over a reload the never-say list and the voice are there again, until they
   expect(open().state).not.toMatchObject(typed)
 })
 
-test('steps whose answers were lost are saved, and so is a page that went public', async () => {
+test('a step or a publication whose answer was lost counts as saved', async () => {
   const { container, server } = demoContainer()
   const profile = await container.read(onboardingProfileProvider.future)
   const wizard = new WizardController(container, profile, await container.read(onboardingSettingsProvider.future))

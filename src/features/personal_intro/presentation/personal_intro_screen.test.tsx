@@ -21,7 +21,7 @@ async function record() {
   await expect.element(page.getByRole('timer')).toHaveTextContent(/^[^۰].* از ۴۵ ثانیه/)
 }
 
-test('records with the camera, plays the take, records again and closes with the uploaded address', async () => {
+test('the page records with the camera, plays the take, records again and closes with the uploaded address', async () => {
   const getUserMedia = withSmallCamera()
   const { nav, server } = await openApp(BARE)
   const result = nav.push<string>('/personal-intro', { extra: SCRIPT })
@@ -80,7 +80,7 @@ test('a take that is confirmed after a reload, with no wizard beneath, reaches t
   await expect.element(button('حذف ویدیو')).toBeVisible()
 })
 
-test('back and a reload ask also while the take is being written, and after a visit to another app', async () => {
+test('going back and reloading ask first even while the take is being written, after a visit to another app', async () => {
   withSmallCamera()
   const { stop } = NativeIntroCamera.prototype
   const written = Promise.withResolvers<void>()
@@ -130,7 +130,7 @@ test('a camera that the phone takes away ends the recording, which is kept', asy
 test.each([
   ['a refused permission', () => Promise.reject(new DOMException('', 'NotAllowedError')), 'مجوزها'],
   ['a rear camera alone', rearCamera, 'دوربین جلو در این دستگاه پیدا نشد.'],
-])('%s is explained', async (_, open, message) => {
+])('the page explains %s', async (_, open, message) => {
   vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockImplementation(open)
   await openApp('/personal-intro')
   await button(ACTIVATE).click()
@@ -143,7 +143,7 @@ async function rearCamera() {
   return document.createElement('canvas').captureStream()
 }
 
-test('a paused subscription is named, and the camera stays off', async () => {
+test('a paused subscription keeps the camera off, and the page says why', async () => {
   await openApp('/personal-intro', { as: 'paused' })
   await expect.element(page.getByText(/اشتراک/)).toBeVisible()
   await expect.element(button(ACTIVATE)).toBeDisabled()
