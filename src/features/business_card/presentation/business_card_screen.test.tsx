@@ -13,7 +13,7 @@ async function scan(file: Blob) {
   return jsQR(canvas.getImageData(0, 0, width, height).data, width, height)?.data
 }
 
-test('the card stands while its code fails, and the saved code leads to the public page', async () => {
+test('the card is shown although its QR code fails, and the saved code leads to the public page', async () => {
   const save = vi.spyOn(share, 'save').mockReturnValue()
   const { server } = await openApp('/business-card', {
     prepare: server => server.switches.failNext('GET /me/business-card/qr', { status: 503 }),
@@ -26,7 +26,7 @@ test('the card stands while its code fails, and the saved code leads to the publ
   expect(await (await server.fetch(new Request(address as string))).text()).toContain('<h1>مریم احمدی</h1>')
 })
 
-test('without an address no code is asked for', async () => {
+test('without a public address, no QR code is requested', async () => {
   const { server } = await openApp('/business-card', {
     prepare: (_, { profile }) => Object.assign(profile, { slug: null }),
   })

@@ -27,13 +27,13 @@ test.each([
   expect(weekRangeLabel(weekOf(date)[0] ?? date)).toBe(label)
 })
 
-test('only a draft has reasons against its approval, the channel first', () => {
+test('only a draft tells why it cannot be approved, a missing channel first', () => {
   const reasons = (status: string) => approveBlockReasons(ScheduledPost.fromJson({ status }), new Date())
   expect(reasons('draft')).toEqual([expect.stringContaining('کانال'), expect.stringContaining('گذشته')])
   expect(reasons('published')).toEqual([])
 })
 
-test('weeks take the shown month along, and the week view opens inside the shown month', () => {
+test('a step by a week also changes the shown month, and the week view opens inside that month', () => {
   const today = day(1403, 5, 28)
   expect(shiftPeriod(periodAround(today, true), 1)).toMatchObject({ month: day(1403, 6, 1), focus: day(1403, 6, 4) })
   const nextMonth = shiftPeriod(periodAround(today, false), 1)

@@ -16,7 +16,7 @@ test.each([
   [{ channels: [] }, false],
   [{ scheduled_at: '2024-07-30T06:30:00Z' }, false],
   [{ scheduled_at: 'plan 2030' }, false],
-])('approving a draft with %j: %s', (members, expected) => {
+])('a draft with %j can be approved: %s', (members, expected) => {
   const draft = { status: 'draft', channels: ['bale'], scheduled_at: '2024-07-30T06:31:00Z', ...members }
   expect(canApprove(ScheduledPost.fromJson(draft), new Date('2024-07-30T06:30:00Z'))).toBe(expected)
 })
@@ -30,6 +30,6 @@ test.each([
   expect(previewImage(media.map(PostMedia.fromJson), 'https://api.example/v1')).toBe(expected)
 })
 
-test('the way to the composer names the day with two digits', () => {
+test('the link to the composer writes month and day with two digits', () => {
   expect(postStudioHref({ year: 1403, month: 5, day: 9 })).toBe('/post-studio?date=1403-05-09')
 })

@@ -90,7 +90,7 @@ test('a failed load offers a retry, and a failed refresh keeps the month', async
   await expect.element(screen.getByRole('button', { name: /امروز$/ }).last()).toBeEnabled()
 })
 
-test('without the feature the days are inert', async () => {
+test('a plan without the calendar has its days disabled', async () => {
   await open({
     prepare: (_, account) => Object.assign(subscriptionOf(account).features, { social_publish: false }),
   })

@@ -5,7 +5,7 @@ import { openApp } from '~/testing/open_app'
 import { pullToRefresh } from '~/testing/pull_to_refresh'
 import { subscriptionOf } from '../../../../server/seeds/plan'
 
-test('shows who is signed in, and a pull fetches profile, plan and credits again', async () => {
+test('the More page shows who is signed in, and a pull fetches profile, plan and credits again', async () => {
   const { screen, account, nav } = await openApp('/more')
   const header = screen.getByTestId('profile-header')
   const meter = screen.getByTestId('credit-meter')
@@ -22,7 +22,7 @@ test('shows who is signed in, and a pull fetches profile, plan and credits again
   expect(nav.url).toBe('/billing')
 })
 
-test('an unreadable recharge date costs the meter one line; a failed balance, the meter', async () => {
+test('the credit meter leaves out an unreadable recharge date, and disappears when the balance fails', async () => {
   const { screen, server, container } = await openApp('/more', {
     prepare: (_, account) => Object.assign(subscriptionOf(account), { monthEnd: '' }),
   })
@@ -79,7 +79,7 @@ test('the appearance is applied and stored, and its options stack when the text 
   expect(document.documentElement.dataset.theme).toBe('light')
 })
 
-test('only a yes signs out', async () => {
+test('signing out needs a confirmation', async () => {
   const { screen, nav, server } = await openApp('/more')
   const ask = () => screen.getByRole('button', { name: 'خروج از حساب' }).click()
   await ask()

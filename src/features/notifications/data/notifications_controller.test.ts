@@ -74,7 +74,7 @@ test('an id cannot lead the read mark to another path', async () => {
   expect(notificationsOf(account).slice(0, 2)).toMatchObject([{ id, read: true }, { read: false }])
 })
 
-test('a missing kind is system, a strange one unknown; a numeric id or no date fails the reply', async () => {
+test('a missing kind is read as system, a strange one as unknown; a numeric id or a missing date is an error', async () => {
   const { container, server } = await setUp()
   const load = (...data: object[]) => {
     server.switches.garbleNext('GET /notifications', { data })

@@ -75,7 +75,7 @@ test('failed pages are retried by hand; the tab counts all that is unread, also 
   await expect.element(screen.getByTestId('notification-unread-new-54')).toBeVisible()
 })
 
-test('an unreadable date costs a row its time, not the page', async () => {
+test('a notification with an unreadable date is shown without its time', async () => {
   const { screen } = await openApp('/notifications', {
     prepare: server => server.switches.notify({ id: 'odd', title: 'title', created_at: '' }),
   })
@@ -83,7 +83,7 @@ test('an unreadable date costs a row its time, not the page', async () => {
   await expect.element(screen.getByTestId('notification-time-main-1')).toHaveTextContent('۶ دقیقه پیش')
 })
 
-test('under the lock of the inbox the support tab still calls and leads on', async () => {
+test('the support tab works even if the plan locks the inbox', async () => {
   const open = vi.spyOn(launcher, 'open').mockReturnValue(true)
   const { screen, nav } = await openApp('/notifications', { as: 'basicPlan' })
   await expect.element(screen.getByTestId('notifications-lock')).toBeVisible()

@@ -45,7 +45,7 @@ test('important notifications follow each other, and one whose mark was refused 
   expect(screen.getByRole('dialog').elements()).toEqual([])
 })
 
-test('a dialog that goes with its session is not marked as seen', async () => {
+test('a dialog that closes because the session ends is not marked as seen', async () => {
   const { server, sessionStore, container } = await openApp('/more', {
     prepare: server => server.switches.notify({ id: 'a', title: 'first', important: true }),
   })
@@ -55,7 +55,7 @@ test('a dialog that goes with its session is not marked as seen', async () => {
   expect(server.received('POST /notifications/*/read')).toHaveLength(0)
 })
 
-test('a dialog that a change of page sweeps away comes back unread; back counts as seen', async () => {
+test('a dialog that a change of page closes comes back unread; going back counts as seen', async () => {
   const { server, nav, container } = await openApp('/more', {
     prepare: server => server.switches.notify({ id: 'a', title: 'first', important: true }),
   })
@@ -71,7 +71,7 @@ test('a dialog that a change of page sweeps away comes back unread; back counts 
   mark.release()
 })
 
-test('a dialog that a forced update sweeps away is not marked as seen', async () => {
+test('a dialog that a forced update closes is not marked as seen', async () => {
   let release = () => {}
   const { screen, server, container } = await openApp('/more', {
     prepare(server) {

@@ -10,7 +10,7 @@ import { socialAccountsOf } from '../../../../server/seeds/social_accounts'
 
 const WEB_PANEL = 'باز کردن پنل وب'
 
-test('a channel that is connected in the web panel shows on the return', async () => {
+test('a channel that was connected in the web panel is shown when the agent returns', async () => {
   const open = vi.spyOn(launcher, 'open').mockReturnValue(true)
   const { account } = await openApp('/social-accounts', {
     prepare: (server, account) => {
@@ -28,7 +28,7 @@ test('a channel that is connected in the web panel shows on the return', async (
   await expect.element(page.getByRole('main').getByRole('list')).toHaveTextContent('بلهمتصلکانال دیگردر دسترس نیست')
 })
 
-test('the web panel is not offered where it is this very app', async () => {
+test('the web panel is not offered if its address is this app', async () => {
   const env = new AppEnv({ apiBaseUrl: `${origin}/v1`, publicSiteUrl: origin, panelUrl: origin })
   await openApp('/social-accounts', {
     overrides: [overrideValue(appEnvProvider, env)],

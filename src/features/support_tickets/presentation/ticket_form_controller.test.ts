@@ -4,7 +4,7 @@ import { demoContainer } from '~/testing/demo_container'
 import { ticketsOf } from '../../../../server/seeds/support_tickets'
 import { TicketFormController } from './ticket_form_controller'
 
-test('a ticket in doubt is not made again from the next form', async () => {
+test('a ticket whose answer was lost is not created again by the next form', async () => {
   const { container, server, account } = demoContainer()
   const before = ticketsOf(account).length
   const send = () => {

@@ -17,7 +17,7 @@ test("a slow save never writes one agent's profile into the next one's account",
 test.each([
   ['loseNextAnswer', 'success', true],
   ['dropNext', 'error', false],
-] as const)('after %s switch and toast both tell what the server holds', async (fault, told, isPublished) => {
+] as const)('after %s, the switch and the toast both tell what the server holds', async (fault, told, isPublished) => {
   const toast = vi.spyOn(ZToast, told)
   const { container, server } = demoContainer()
   const website = new WebsiteController(container)
