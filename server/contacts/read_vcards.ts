@@ -1,6 +1,6 @@
 import type { Body } from '../api'
 
-/** One entry for each number of each card, and one for a card without a number. Reads versions 2.1 to 4. */
+/** Returns an entry for each phone number of each card, or one for a card without any. Reads versions 2.1 to 4. */
 export function readVcards(text: string): Body[] {
   return text
     .split(/^BEGIN:VCARD/im)

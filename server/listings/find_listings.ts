@@ -14,7 +14,7 @@ const ORDERS = new Map<string | undefined, Order>([
   ['area_desc', (a, b) => b.area - a.area],
 ])
 
-/** The listings that a query asks for, in its order. */
+/** Returns the listings that match the query, sorted as it asks. */
 export function findListings(listings: readonly StoredListing[], query: Query): StoredListing[] {
   const words = (query.q ?? '').split(/\s+/).filter(Boolean)
   const is = (key: 'status' | 'category' | 'deal_type', listing: StoredListing) =>

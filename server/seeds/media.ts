@@ -5,7 +5,7 @@ import sampleVideoUrl from './sample_video.mp4?inline'
 /** The uploaded files under their paths. */
 export const uploadsOf = storeOf((_: Demo) => new Map<string, Blob>())
 
-/** Served without any state, like the files of `files.ts`: in a browser test it comes from another server. */
+/** Every demo server has this file, so a <video> also finds it in a browser test, where it asks another server. */
 export const SAMPLE_VIDEO_PATH = '/media/videos/sample.mp4'
 
 /** Four seconds of H.264, 320 × 180, without sound. */
