@@ -18,7 +18,7 @@ export async function callContact({ leaveAndReturn, openTab, page, part, sees, t
   await back()
 }
 
-/** Without a dialler the browser asks which app to open, and that unseen question swallows every later tap. */
+/** Catches phone links. Without a dialler, the browser would ask which app to open, and later taps would get lost. */
 function standInForDialler() {
   window.dialled = null
   navigation.onnavigate = event => {
