@@ -26,7 +26,7 @@ test("a charge takes the month's credits before the bought ones, and a refund gi
   expect(subscription).toMatchObject({ monthlyUsed: 2395, purchased: 10 })
 })
 
-test('a changed price and too few credits are refused, and cost nothing', async () => {
+test('an order with an outdated price or with too few credits is refused, and costs nothing', async () => {
   const { account, server } = demoContainer()
   server.switches.setCredits(9)
   server.switches.raiseCreditCosts(2)
@@ -35,7 +35,7 @@ test('a changed price and too few credits are refused, and cost nothing', async 
   expect(subscriptionOf(account).purchased).toBe(9)
 })
 
-test('a yearly plan refills each month, and a lower plan that was paid for begins when it ends', async () => {
+test('a yearly plan gives new credits each month, and a lower plan that is paid ahead begins when it ends', async () => {
   const { account, container, server } = demoContainer()
   const plan = async () => (await container.refresh(entitlementsProvider))?.planId
   const balance = () => container.refresh(creditMeterBalanceProvider)
@@ -54,7 +54,7 @@ test('a yearly plan refills each month, and a lower plan that was paid for begin
   expect([await plan(), (await balance()).monthly]).toEqual(['steady', 300])
 })
 
-test('the SMS quota can be used to the last message, and again after a return', async () => {
+test('the SMS quota can be used up to the last message, and a returned message can be used again', async () => {
   const { account } = demoContainer({ as: 'basicPlan' })
   reserveSms(account, 50)
   expect(await refusalOf(() => reserveSms(account, 1))).toBe('sms_quota_exhausted')

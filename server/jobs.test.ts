@@ -29,7 +29,7 @@ test('a job ages with the clock, and its effect runs once, at the next call of a
   expect(onDone).toHaveBeenCalledOnce()
 })
 
-test('held jobs end only by the switch; one of the named kind fails, and a cancelled one has no effect', async () => {
+test('`finishJobs` ends held jobs, `failNextJob` fails one job of its kind, and a cancelled job has no effect', async () => {
   const { switches, call, start } = open()
   switches.holdJobs()
   await call('/demo/switches/failNextJob', ['portrait'])

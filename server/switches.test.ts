@@ -12,7 +12,7 @@ function open() {
   return { server, account, post, acceptTerms: () => post('/me/terms', { accepted: true, version: TERMS_VERSION }) }
 }
 
-test('a dropped call changes nothing; one whose answer is lost does', async () => {
+test('a dropped call changes nothing on the server, but a call whose answer is lost does', async () => {
   const { server, account, acceptTerms } = open()
   server.switches.dropNext('POST /me/*')
   server.switches.loseNextAnswer('POST /me/*')
@@ -22,7 +22,7 @@ test('a dropped call changes nothing; one whose answer is lost does', async () =
   expect(account?.termsAcceptedAt).not.toBeNull()
 })
 
-test('the clock can be set from outside, and tokens run out by it', async () => {
+test('the clock can be set over HTTP, and access tokens expire by it', async () => {
   const { post, acceptTerms } = open()
   await post('/demo/switches/setClock', [Date.now() + 2 * 3_600_000])
   expect((await acceptTerms()).status).toBe(401)

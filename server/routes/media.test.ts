@@ -25,9 +25,9 @@ test.each([
   ['a page named as a photo', 'main', ['<html>'], 422],
   ['a sound for a profile', 'main', ['OggS'], 422],
   ['a photo one byte over 2 MiB', 'main', [JPEG_HEAD, new Uint8Array(2 * 1024 * 1024 - 2)], 413],
-  ['an upload without a session', null, [JPEG_HEAD], 401],
-  ['an upload of a paused account', 'paused', [JPEG_HEAD], 403],
-] as const)('refuses %s', async (_, as, parts, statusCode) => {
+  ['a photo without a session', null, [JPEG_HEAD], 401],
+  ['a photo of a paused account', 'paused', [JPEG_HEAD], 403],
+] as const)('refuses to store %s', async (_, as, parts, statusCode) => {
   const client = demoContainer({ as }).container.read(apiClientProvider)
   await expect(sendMedia(client, new File([...parts], 'photo.jpg'))).rejects.toMatchObject({ statusCode })
 })
@@ -39,7 +39,7 @@ test.each([
   ['0000ftypM4A ', '', 'm4a'],
   ['0000ftypisom', 'audio/mp4', 'm4a'],
   ['0000ftypisom', 'audio/mpeg', 'mp4'],
-])('a post takes the file that begins with %j, sent as "%s", as %s', async (head, type, extension) => {
+])('a file for a post that begins with %j and is sent as "%s" is stored as %s', async (head, type, extension) => {
   const { server, account } = demoContainer()
   const body = new FormData()
   body.set('file', new File([head], 'voice', { type }))
@@ -57,13 +57,13 @@ test.each([
   ['bytes=0-99999999', 206, `bytes 0-${size - 1}/${size}`, size],
   [`bytes=${size}-`, 416, `bytes */${size}`, 0],
   ['bytes=7-4', 200, null, size],
-])('the range "%s" is answered with %i', async (range, status, contentRange, length) => {
+])('a request for the range "%s" is answered with status %i', async (range, status, contentRange, length) => {
   const reply = await get(createServer(), SAMPLE_VIDEO_PATH, { range })
   const { byteLength } = await reply.arrayBuffer()
   expect([reply.status, reply.headers.get('content-range'), byteLength]).toEqual([status, contentRange, length])
 })
 
-test('every seeded file is there, and those among the uploads are named like one', async () => {
+test('every seeded file can be downloaded, under a path like that of an upload or of the video library', async () => {
   const server = createServer()
   for (const path of SEEDED_FILES.keys()) {
     expect(path).toMatch(/^\/(video-library\/|media\/uploads\/[0-9a-z]{26}\.\w{3}$)/)
