@@ -51,6 +51,6 @@ test.each([
   "import '~/app/a.css'",
   "await import(\n  '~/app/a'\n)",
   "new Worker(new URL('../app/a.worker.ts', import.meta.url))",
-])('%j is an import too', source => {
+])('the import rules also recognise %j', source => {
   expect(importProblems('src/core/a.ts', source)).toHaveLength(1)
 })

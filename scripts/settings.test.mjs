@@ -15,15 +15,15 @@ const settings = {
 
 test.each([
   [
-    'the known hosts join those that are listed',
+    'the hosts of the other settings are added to the list',
     {},
     'https://media.example https://*.media.example https://api.example https://web.example:8443 ' +
       'https://ads.example https://*.ads.example ' +
       'https://firebaseinstallations.googleapis.com https://fcmregistrations.googleapis.com',
   ],
-  ['an empty list allows all', { VITE_ALLOWED_HOSTS: '' }, '*'],
+  ['an empty list allows all hosts', { VITE_ALLOWED_HOSTS: '' }, '*'],
   [
-    "the app's own server, and a demo on this machine",
+    "empty settings and an API on the app's own host add nothing",
     {
       VITE_API_BASE_URL: '/v1',
       VITE_PANEL_URL: '',
@@ -33,7 +33,7 @@ test.each([
     },
     'http://localhost:*',
   ],
-])('%s', (_, changes, hosts) => {
+])('allowed hosts: %s', (_, changes, hosts) => {
   expect(allowedHosts({ ...settings, ...changes })).toBe(hosts)
 })
 
@@ -43,7 +43,7 @@ test.each([
   ['VITE_PUBLIC_SITE_URL', 'https://املاک.example/fa'],
   ['VITE_ALLOWED_HOSTS', ' *.media.example  https://cdn.example/ http://localhost:* '],
   ['VITE_TELEMARKETING_PHONES', '09120000101, 09120000102'],
-])('%s=%s is taken', (name, value) => {
+])('%s=%s is accepted', (name, value) => {
   checkSettings({ ...settings, [name]: value })
 })
 
@@ -64,6 +64,6 @@ test.each([
   ['VITE_TELEMARKETING_PHONES', '0912 000 0101'],
   ['VITE_BANK_CARD_NUMBER', '6037-9900-0000-0000'],
   ['VITE_FIREBASE_API_KEY', ''],
-])('%s=%s is refused by name', (name, value) => {
+])('%s=%s is refused, and the error names the setting', (name, value) => {
   expect(() => checkSettings({ ...settings, [name]: value })).toThrow(name)
 })
