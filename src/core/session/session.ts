@@ -44,3 +44,12 @@ export class Session {
     return 'Session(…)'
   }
 }
+
+/**
+ * Returns the keys under which the device may hold an owner's things: the owner's key, then the key that the same agent
+ * had before the first office.
+ */
+export const ownerKeysOf = (owner: string | null): readonly (string | null)[] => [
+  owner,
+  owner?.replace(/^(\["[^"]*"),.*\]$/, '$1,null]') ?? null,
+]

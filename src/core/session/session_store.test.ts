@@ -106,6 +106,16 @@ test('a newcomer stays signed in over a restart after a refresh has brought her 
   expect(second.current?.refreshToken).toBe('a2')
 })
 
+test('a newcomer who signs out in one tab is signed out in the tab that has brought her first office, too', async () => {
+  const { first, second, stored } = twoTabs()
+  await first.save(pair('a', 'a1'))
+  await second.load()
+  await second.renew(pair('a', 'a2', 'office'))
+  await first.clear()
+  await expect.poll(() => second.current).toBeNull()
+  expect(stored()).toBeUndefined()
+})
+
 test.each([
   ['a sign-out', (tab: SessionStore) => tab.clear(), undefined],
   ['a change of account', (tab: SessionStore) => tab.save(pair('b', 'b1')), 'b1'],
