@@ -30,6 +30,13 @@ test('a draft comes back with its missing files, and only unused reversed copies
   expect(await store.load('b')).toBeNull()
 })
 
+test("a draft from before the agent's first office is found there, and its files stay where they lie", async () => {
+  const store = newStore()
+  const owners = ['["newcomer",null]', '["newcomer",7]', '["other",7]'] as const
+  await store.save(owners[0], docOf(video('one', 2)))
+  expect(await Promise.all(owners.map(owner => store.findOwner(owner)))).toEqual([owners[0], owners[0], owners[2]])
+})
+
 test('what a closing page has noted replaces the draft until the next save, and is cleared with it', async () => {
   const store = newStore()
   const [first, noted, last] = ['one', 'two', 'three'].map(id => docOf(video(id, 2))) as [

@@ -17,7 +17,7 @@ interface DraftSource {
  */
 export class DraftKeeper {
   readonly #store: DraftStore
-  readonly #owner: string | null
+  #owner: string | null
   readonly #source: DraftSource
   #unlock: (() => void) | null = null
   #turn: Promise<unknown> = Promise.resolve()
@@ -31,6 +31,11 @@ export class DraftKeeper {
     this.#source = source
   }
 
+  /** Whose key the draft lies under. Once the draft is open, it can be the key from before the agent's first office. */
+  get owner(): string | null {
+    return this.#owner
+  }
+
   get canWrite(): boolean {
     return this.#unlock !== null
   }
@@ -41,7 +46,10 @@ export class DraftKeeper {
 
   open(): Promise<DraftRecord | null> {
     return this.#inTurn(async () => {
-      this.#unlock ??= await holdLock(this.#store.folder(this.#owner))
+      if (!this.#unlock) {
+        this.#owner = await this.#store.findOwner(this.#owner)
+        this.#unlock = await holdLock(this.#store.folder(this.#owner))
+      }
       const draft = await this.#store.load(this.#owner)
       if (draft && this.canWrite) await this.#store.dropOrphanReversed(this.#owner, draft.doc)
       return draft
