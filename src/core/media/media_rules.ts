@@ -29,6 +29,10 @@ export function mimeFromPath(path: string): string {
   return MIME_TYPES.get(extension.toLowerCase()) ?? UNKNOWN_TYPE
 }
 
+/** Some choosers of photos also offer videos. Browsers give some files no type, which then follows from the name. */
+export const isVideoFile = ({ type, name }: Pick<File, 'type' | 'name'>): boolean =>
+  (type || mimeFromPath(name)).startsWith('video/')
+
 export function needsPreparation(mime: string, sizeBytes: number): boolean {
   return mime.startsWith('image/') && (sizeBytes > MAX_PHOTO_BYTES || !PHOTO_TYPES.includes(mime))
 }

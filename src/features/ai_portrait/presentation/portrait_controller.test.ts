@@ -36,6 +36,7 @@ async function quoted() {
 
 test.each([
   ['nothing', [], 0, []],
+  ['a film', [new File(['film'], 'film.mp4')], 0, ['این عکس خوانده نشد؛ عکس دیگری را انتخاب کنید.']],
   ['too many', Array.from({ length: 5 }, () => jpeg()), 0, ['حداکثر ۴ عکس انتخاب کنید.']],
   [
     'one too large, which ends the pick,',

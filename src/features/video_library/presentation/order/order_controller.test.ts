@@ -154,6 +154,8 @@ test('a pick is taken whole or not at all, up to four photos or one video', asyn
   await pick(form, small('a'))
   await pick(form, small('b'), new File([new Uint8Array(MAX_PHOTO_BYTES + 1)], 'big'))
   expect(shown()).toEqual(['a', 'حجم هر عکس نباید بیشتر از ۲ مگابایت باشد.'])
+  await pick(form, small('b'), small('film.mp4'))
+  expect(shown()).toEqual(['a', 'فایل انتخاب‌شده قابل خواندن نیست.'])
   await pick(form, small('b'), gone)
   expect(shown()).toEqual(['a', 'فایل انتخاب‌شده قابل خواندن نیست.'])
   await pick(form, ...[...'bcde'].map(small))

@@ -1,4 +1,4 @@
-import { mimeFromPath } from '~/core/media/media_rules'
+import { isVideoFile, mimeFromPath } from '~/core/media/media_rules'
 import { actionableMessage } from '~/core/network/api_error'
 import { TypedForm } from '~/core/session/typed_form'
 import { picker } from '~/platform/media/picker'
@@ -82,7 +82,7 @@ export class OrderController extends Store<OrderState> {
     this.set({ isPicking: true })
     try {
       const picked = await picker.pickFiles({ accept: isVideo ? 'video/*' : 'image/*', multiple: !isVideo })
-      const isReadable = await canRead(picked)
+      const isReadable = (isVideo || !picked.some(isVideoFile)) && (await canRead(picked))
       const { order } = this.state
       if (picked.length === 0 || order.mediaType !== mediaType) return
       const mediaError = isReadable ? sizeRefusal(order, picked) : 'فایل انتخاب‌شده قابل خواندن نیست.'
