@@ -50,6 +50,9 @@ if (import.meta.env.DEV) {
 /** Fetches the code of the page at `url` ahead of its use. */
 export const preparePage = (url: string) => matchRoute(routes, url)?.route.page.prepare?.()
 
+/** Returns the providers of what the home page shows first. */
+export const homeData = () => import('~/features/home/presentation/home_screen').then(m => m.FIRST_DATA)
+
 export const notFound = page(() => import('./not_found_screen').then(m => m.NotFoundScreen))
 
 /** Each tab's first page. */
