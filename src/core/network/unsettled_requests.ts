@@ -41,7 +41,7 @@ export class UnsettledRequests {
 
   constructor(preferences: Preferences, owner: string | null) {
     this.#preferences = preferences
-    // The last key names the agent without an office, so a newcomer's first office does not hide a payment in doubt.
+    // The first office changes an agent's key. The last key is the one from before, so a payment in doubt is found.
     this.#agent = fingerprintOf(ownerKeysOf(owner).at(-1))
   }
 
