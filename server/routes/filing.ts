@@ -54,6 +54,7 @@ export const filingRoutes = api()
     const filing = filingOf(account)
     const most = filing.unlimited ? Infinity : MAX_AREAS
     const areas = readAreas(await bodyOf(c), most)
+    // An agent with as many areas as allowed needs an approval to change them. The demo server never gives it.
     if (filing.areas.length < most) Object.assign(filing, { areas, pending: null })
     else filing.pending = { id: newId(), areas, createdAt: now(c) }
     return ok(c, areaJson(account))

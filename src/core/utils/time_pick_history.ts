@@ -9,7 +9,7 @@ export interface TimeOfDay {
   readonly minute: number
 }
 
-/** How often each time key was picked. */
+/** How often each time of day was picked, under keys such as "09:30". */
 type Counts = ReadonlyMap<string, number>
 
 const MAX_SUGGESTIONS = 3
@@ -56,7 +56,7 @@ export function parseTimeKey(key: string): TimeOfDay | null {
   return time.hour < 24 && time.minute < 60 ? time : null
 }
 
-/** The most picked times, the earlier of two equals first, topped up with the defaults. */
+/** Returns the times that were picked most, of equals the earlier in the day first, and then the defaults. */
 export function topPickedTimes(counts: Counts, defaults: readonly TimeOfDay[]): TimeOfDay[] {
   const picked = [...counts]
     .sort(([keyA, countA], [keyB, countB]) => countB - countA || (keyA < keyB ? -1 : 1))

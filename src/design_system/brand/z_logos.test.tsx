@@ -12,6 +12,7 @@ test.each([1, 2])('at text scale %d the tagline spans the name and the logo keep
   await document.fonts.ready
   const box = (selector: string) => (container.querySelector(selector) as Element).getBoundingClientRect()
   await expect.poll(() => Math.abs(box('span').width - box('span + div span').width)).toBeLessThan(1.5)
+  // The precision of -0.3 digits allows a difference of one pixel.
   await expect.poll(() => box('[dir=ltr]').height).toBeCloseTo(76, -0.3)
 })
 

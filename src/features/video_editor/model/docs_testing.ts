@@ -26,6 +26,7 @@ export function docOf(...clips: MainClip[]): EditorDoc {
   return withProject(emptyDoc, { clips })
 }
 
+/** Returns the result of an edit or a search. Fails the test if the edit was refused or nothing was found. */
 export function given<T>(value: T | null | undefined): T {
   if (value === null || value === undefined) throw new Error('Refused, or not found')
   return value
