@@ -72,6 +72,7 @@ const ROW = 'px-4 pb-2'
 
 function ShowMore({ count, isLoading, onTap }: { count: number; isLoading: boolean; onTap: () => void }) {
   return (
+    // With scroll anchoring, the browser would keep this button in view and so skip the new contacts.
     <div className="px-4 pt-1 [overflow-anchor:none]">
       <ZButton
         label={`نمایش بیشتر (${toPersianDigits(count)} مخاطب دیگر)`}

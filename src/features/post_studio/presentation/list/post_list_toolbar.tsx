@@ -18,6 +18,7 @@ import type { PostListController } from './post_list_controller'
 interface PostListToolbarProps {
   list: PostListController
   count: number | null
+  /** The page moves the focus to the count when the pressed button disappears. */
   countRef: Ref<HTMLParagraphElement>
 }
 
