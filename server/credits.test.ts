@@ -35,7 +35,7 @@ test('an order with an outdated price or with too few credits is refused, and co
   expect(subscriptionOf(account).purchased).toBe(9)
 })
 
-test('a yearly plan gives new credits each month, and a lower plan that is paid ahead begins when it ends', async () => {
+test('a yearly plan gives new credits each month, and a lower plan bought meanwhile begins after it', async () => {
   const { account, container, server } = demoContainer()
   const plan = async () => (await container.refresh(entitlementsProvider))?.planId
   const balance = () => container.refresh(creditMeterBalanceProvider)

@@ -12,7 +12,7 @@ test.each([
   [{ update_available: true, latest_version: '2' }, '1', 'soft'],
   [{ update_available: true, latest_version: '2' }, '2', 'none'],
   [{ update_available: true }, '', 'soft'],
-])('the reply %j after an offer of version %j means the update "%s"', (reply, promptedVersion, kind) => {
+])('the reply %j, if version %j was offered before, leads to the update "%s"', (reply, promptedVersion, kind) => {
   expect(decideUpdate(AppConfigStatus.fromJson(reply), { promptedVersion }).kind).toBe(kind)
 })
 
@@ -26,7 +26,7 @@ test.each([
   expect(updateUriOf(url)?.href).toBe(opened)
 })
 
-test('the check carries no token, and a build that is no number as 0', async () => {
+test('the update check sends no token, and sends a build that is no number as 0', async () => {
   const info = futureProvider(() => ({ version: '1.4.0', buildNumber: 'beta' }))
   const { container, server } = demoContainer({ overrides: [override(packageInfoProvider, info)] })
   await container.read(appConfigProvider.future)

@@ -33,7 +33,7 @@ test('only a draft tells why it cannot be approved, a missing channel first', ()
   expect(reasons('published')).toEqual([])
 })
 
-test('a step by a week also changes the shown month, and the week view opens inside that month', () => {
+test('a step by a week can lead to the next month, and the week view opens in the month that was shown', () => {
   const today = day(1403, 5, 28)
   expect(shiftPeriod(periodAround(today, true), 1)).toMatchObject({ month: day(1403, 6, 1), focus: day(1403, 6, 4) })
   const nextMonth = shiftPeriod(periodAround(today, false), 1)
