@@ -11,7 +11,9 @@ export type ListingMedia = json.Type<typeof ListingMedia>
 
 export const Listing = json.model({
   id: json.text.or(''),
+  /** The number that the server gives each listing. The card shows it. */
   genericCode: json.text.or(''),
+  /** A code that the agent types in. */
   trackingCode: json.text.orNull,
   sellerPhone: json.text.orNull,
   title: json.text.or(''),
