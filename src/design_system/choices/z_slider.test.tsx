@@ -9,6 +9,7 @@ import { ZSliderRow, type ZSliderRowProps } from './z_slider_row'
 
 const thumb = (name: string) => page.getByRole('slider', { name }).element().parentElement as Element
 
+/** Opens a slider whose track is 290 px long. Its values grow from right to left. */
 async function openRow(props: Pick<ZSliderRowProps, 'value' | 'min' | 'max'> & Partial<ZSliderRowProps>) {
   const changes: number[] = []
   const onChangeEnd = vi.fn()
@@ -61,6 +62,7 @@ test('a finger on the track sets the value by a tap or by going sideways, but no
   const track = page.getByTestId('track').element()
   await tapWithFinger(track)
   await expect.poll(() => onChangeEnd.mock.calls).toEqual([[5]])
+  // First the finger scrolls down the page. Then it slides along the track, to 4.
   for (const [from, to] of [
     [
       [-116, 0],

@@ -3,7 +3,7 @@ import { ZSlider, type ZSliderProps } from './z_slider'
 
 export interface ZSliderRowProps extends Omit<ZSliderProps, 'step' | 'semanticLabel' | 'valueLabel'> {
   label: string
-  /** The value as the caller words it: seconds, percent, times. */
+  /** The value in words, such as "2 seconds" or "50 %". */
   valueText: string
   /** The number of steps from `min` to `max`. Without it the slider is continuous. */
   divisions?: number | undefined
