@@ -27,7 +27,7 @@ function spyOnHaptics() {
 }
 
 describe('a press', () => {
-  test('shrinks until a scroll takes the finger, which is then no tap', async () => {
+  test('shrinks the control until the page scrolls, and a scroll is no tap', async () => {
     await withMotion()
     const onTap = vi.fn()
     await render(
@@ -48,7 +48,7 @@ describe('a press', () => {
     expect(onTap).toHaveBeenCalledOnce()
   })
 
-  test('held long, runs the long press once with a medium impact, and no tap after it', async () => {
+  test('held long, runs the long press once with a medium vibration, and no tap after it', async () => {
     const play = spyOnHaptics()
     const [onTap, onLongPress] = [vi.fn(), vi.fn()]
     await render(
@@ -88,7 +88,7 @@ describe('a press', () => {
     expect(onPressed).toHaveBeenCalledOnce()
   })
 
-  test('on a control inside a card, or in its portal, neither presses nor taps the card', async () => {
+  test('on a control or a portal inside a card neither presses nor taps the card', async () => {
     const log: string[] = []
     await render(
       <ZCard aria-label="card" onTap={() => log.push('card')}>
@@ -114,7 +114,7 @@ describe('a press', () => {
 })
 
 describe('a button', () => {
-  test('submits its form once by Enter; loading, it keeps its width and opacity and submits nothing', async () => {
+  test('of a form runs once at Enter; while loading, it runs nothing and keeps its width and opacity', async () => {
     const [onSave, onSubmit] = [vi.fn(), vi.fn()]
     function Form() {
       const [isSaving, setSaving] = useState(false)
