@@ -11,6 +11,7 @@ export interface JalaliDate {
 }
 
 const FIRST_YEAR = -61
+/** In each of these years, the 33-year cycle of leap years starts anew. */
 const BREAK_YEARS = [
   9, 38, 199, 426, 686, 756, 818, 1111, 1181, 1210, 1635, 2060, 2097, 2192, 2262, 2324, 2394, 2456, 3178,
 ]

@@ -44,7 +44,7 @@ async function openCodeStep(link: string, number: string) {
   return app
 }
 
-/** The agent is in another app for a while, where the page's timers stand still. */
+/** Puts the agent into another app for a while. The page's timers stand still meanwhile. */
 function stayAway(seconds: number) {
   lifecycle.report('hidden')
   vi.setSystemTime(Date.now() + seconds * 1000)

@@ -17,7 +17,7 @@ import { previewUrlOf } from './post_ai_media'
 
 export function RunNote({ text }: { text: string }) {
   return (
-    // biome-ignore lint/a11y/noNoninteractiveTabindex: every control is off meanwhile, and a keyboard needs one stop to scroll from.
+    // biome-ignore lint/a11y/noNoninteractiveTabindex: while a tool runs, every control is off, and a keyboard needs one stop to scroll from.
     <div role="status" tabIndex={0}>
       <p className="mb-2 text-body-medium">{text}</p>
       <ZProgressBar semanticLabel={text} />
