@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { faNumber, formatPrice, formatToman, normalizeDigits, toPersianDigits } from './number'
 import { recordingClock } from './recording_clock'
 
-test('digits go both ways and leave all else alone', () => {
+test('digits are converted to Persian ones and back, and all else stays', () => {
   expect(toPersianDigits('A0123456789-٤')).toBe('A۰۱۲۳۴۵۶۷۸۹-٤')
   expect(toPersianDigits(null)).toBe('')
   expect(normalizeDigits('۰۱۲۳۴۵۶۷۸۹ ٠١٢٣٤٥٦٧٨٩ a7')).toBe('0123456789 0123456789 a7')

@@ -123,7 +123,7 @@ test('a code read from the SMS in Persian digits is sent once, in Latin digits',
   expect(app.bodies('/auth/otp/verify')).toEqual([{ identifier: DEMO_NUMBERS.main, code: app.lastCode() }])
 })
 
-test('the reset waits for the new password, shows its refusal at the field, and signs in', async () => {
+test('a password reset waits for the new password, shows at the field why it is refused, and signs in', async () => {
   const app = await openCodeStep(FORGOT, DEMO_NUMBERS.main)
   await userEvent.keyboard('000000')
   await expect.element(field('تکرار رمز عبور جدید')).not.toHaveAccessibleDescription()
@@ -153,7 +153,7 @@ test('a changed password signs in when the answer to the change is lost', async 
   expect(app.account.password).toBe('my-own-key')
 })
 
-test('a code whose check was not answered may be spent, and the agent is told what to try', async () => {
+test('if the answer to a code is lost, the agent is told to get a new code', async () => {
   const app = await openCodeStep(BY_CODE, DEMO_NUMBERS.main)
   app.server.switches.loseNextAnswer('/auth/otp/verify')
   await userEvent.keyboard(app.lastCode())
@@ -170,7 +170,7 @@ test('a code request that fails is told in a toast, and the number step stays', 
   await expect.element(field('کد تأیید')).not.toBeInTheDocument()
 })
 
-test('the countdown runs, counts the time away too, and a resend keeps the typed digits', async () => {
+test('the resend countdown also counts the time in another app, and a resend keeps the typed digits', async () => {
   const app = await openCodeStep(BY_CODE, NEW_NUMBER)
   await userEvent.keyboard('123')
   await expect.element(button(/^ارسال دوباره تا [۱۲][۰-۹] ثانیه$/)).toBeDisabled()

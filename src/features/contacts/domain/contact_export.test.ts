@@ -16,7 +16,7 @@ const workbook = buildContactsXlsx([
 ])
 const parts = unzipSync(workbook)
 
-test('a contact is one row of texts, with what XML forbids left out and the local day', () => {
+test('a contact is one row of texts, without characters that XML forbids, and with the local date', () => {
   const sheet = strFromU8(parts['xl/worksheets/sheet1.xml'] ?? new Uint8Array())
   const cells = sheet.matchAll(/<c r="[A-H]2" t="inlineStr" s="0"><is><t xml:space="preserve">(.*?)<\/t>/gs)
   expect(Array.from(cells, ([, text]) => text)).toEqual([
@@ -31,7 +31,7 @@ test('a contact is one row of texts, with what XML forbids left out and the loca
   ])
 })
 
-test('the archive holds six stored parts with their checksums, and nothing else', () => {
+test('the archive holds six uncompressed parts with their checksums, and nothing else', () => {
   const view = new DataView(workbook.buffer)
   let offset = 0
   for (const [name, data] of Object.entries(parts)) {
