@@ -15,7 +15,7 @@ export type JobProgress =
 
 type Work = (signal: AbortSignal, onProgress: (share: number) => void) => Promise<ExportResult>
 
-/** Work that runs on whether or not someone watches it. */
+/** Work that continues even if nobody watches its progress. */
 export class Job {
   latest: JobProgress = { state: 'running', progress: 0 }
   readonly ended: Promise<void>

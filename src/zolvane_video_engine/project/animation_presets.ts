@@ -102,7 +102,7 @@ export function animatedTracks(tracks: Tracks, animations: Animations, length: n
   })
 }
 
-/** The preset for the whole layer runs from the entrance's end to the exit's start. */
+/** Joins the presets' keyframes. The preset for the whole layer runs from the entrance's end to the exit's start. */
 function joined(property: KeyframeProperty, entrance: Track = [], exit: Track = [], whole: Track = []): Track {
   const [start, end] = whole
   if (!start || !end) return [...entrance, ...exit]

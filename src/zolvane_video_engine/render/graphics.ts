@@ -4,7 +4,7 @@ export const MAX_TEXTURE_SIDE = 4096
 export const graphics = {
   settings: { alpha: false, antialias: false, depth: false, preserveDrawingBuffer: true } as WebGLContextAttributes,
 
-  /** Tells whether the processor stands in for a GPU. Then the quick ways into and out of a texture are others. */
+  /** Tells whether the processor draws because there is no GPU. Textures then need other ways to be fast. */
   isSoftware(gl: WebGL2RenderingContext): boolean {
     const names = gl.getExtension('WEBGL_debug_renderer_info')
     return /SwiftShader|llvmpipe/i.test(gl.getParameter(names?.UNMASKED_RENDERER_WEBGL ?? gl.RENDERER))

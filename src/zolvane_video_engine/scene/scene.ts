@@ -29,7 +29,7 @@ export function scene(project: VideoProject, time: number): Scene {
   return { background: main.background, draws: [...main.draws, ...layers] }
 }
 
-/** Whether the frame is nothing but one picture that fills it. */
+/** Whether the frame is nothing but one unchanged picture that fills it. */
 export function isUntouched({ draws: [draw, another] }: Scene): boolean {
   if (!draw || another || draw.picture.kind === 'text') return false
   const { fit } = draw.picture
