@@ -41,7 +41,7 @@ export class DraftStore {
     return `${this.folder(owner)}/media`
   }
 
-  /** A reader sees the old draft or the new one, never half of it. */
+  /** Saves the draft in one step: `load` finds the old draft or the new one, never half of one. */
   async save(owner: string | null, doc: EditorDoc): Promise<void> {
     const note = this.#preferences.get(this.folder(owner))
     await privateFiles.write(this.#file(owner), draftText(doc))
@@ -54,7 +54,7 @@ export class DraftStore {
     this.#preferences.set(this.folder(owner), draftText(doc)).catch(() => {})
   }
 
-  /** Returns the key under which the agent's draft lies: the draft may be older than the agent's first office. */
+  /** Returns the key that the agent's draft is stored under: a draft from before the first office has another key. */
   async findOwner(owner: string | null): Promise<string | null> {
     for (const key of ownerKeysOf(owner)) {
       if (await this.load(key)) return key

@@ -47,7 +47,7 @@ test('two clips of a post are cut, titled, joined and built, and the video reach
   await page.getByRole('dialog').getByRole('button', { pressed: false }).first().click()
   await closeSheet()
   await build()
-  // Both clips still stand in the post, which has no room for a third video.
+  // The post still contains both clips, and has no room for a third video.
   await showsPart('برای افزودن خروجی یکی را حذف کنید.')
   await isClosed()
   await button('حذف رسانه').first().click()

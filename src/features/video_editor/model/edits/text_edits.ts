@@ -24,8 +24,8 @@ export function addText(doc: EditorDoc, id: string, fields: Partial<TextClip> = 
 }
 
 /**
- * Replaces the text with the same id, and limits its values, but not its times: the video may be too short for them
- * only until the agent replaces a deleted clip.
+ * Replaces the text with the same id, and limits its values, but not its times: if the agent has deleted a clip, the
+ * video may be too short for them only until another clip is added.
  */
 export function updateText(doc: EditorDoc, text: TextClip): EditorDoc {
   return changeText(doc, text.id, () =>

@@ -64,7 +64,7 @@ const anyVideo = {
   volume: sheet(sheets.showClipVolumeSheet),
 }
 
-/** The types ask for an action for every entry of the catalogue. */
+/** The action of each tool. The types ask for one for every tool in `editor_tools.ts`. */
 const ACTIONS: { [Kind in SelectionKind]: Record<Extract<EditorTool, { kind: Kind }>['id'], Action> } = {
   none: {
     media: ({ session }) => addMedia(session),
