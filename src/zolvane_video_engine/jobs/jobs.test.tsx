@@ -62,7 +62,7 @@ test.each([
   [['five_fps.mp4', 'plain.mp4'], 30],
   [['five_fps.mp4'], 30],
   [['five_fps.mp4', 'cinema.mp4'], 24000 / 1001],
-])('a film of %j has %d pictures a second', async (names, rate) => {
+])('without a chosen frame rate, a film of %j has %d pictures a second', async (names, rate) => {
   const clips = await Promise.all(names.map(name => fixtureClip(name, { sourceEnd: 1 })))
   const settings = { shortSide: 180, fps: null, quality: 'high' } as const
   const path = await exported(smallProject(clips, { export: settings }))
@@ -99,7 +99,7 @@ async function madeFrames(clip: MainClip, size: Size, hasGpu: boolean) {
 }
 
 test.each(['plain.mp4', 'rotated_90.mp4'])(
-  '%s has the same colours and the same cut with and without the compositor',
+  '%s has the same colours and is cropped the same with and without the compositor',
   async name => {
     const square = { width: 64, height: 64 }
     const [passed] = await madeFrames(await fixtureClip(name), square, false)
@@ -117,7 +117,7 @@ test.each(['plain.mp4', 'rotated_90.mp4'])(
   },
 )
 
-test('with a GPU, each frame for the encoder is the canvas as it was at that moment', async () => {
+test('with a GPU, a frame for the encoder keeps its picture when the canvas shows the next one', async () => {
   const [first, second] = await madeFrames(await fixtureClip('rotated_90.mp4'), { width: 90, height: 160 }, true)
   expectQuarters(first, DARK, BROWSER_TOLERANCE)
   expectQuarters(second, LIGHT, BROWSER_TOLERANCE)
@@ -258,7 +258,7 @@ test('the screen stays on during a build, and a notification shows only while th
   expect(release).toHaveBeenCalledOnce()
 })
 
-test('a browser without an encoder offers no edits, and a start clears away only old folders', async () => {
+test("a browser without an encoder offers no edits, and the editor's start removes only old folders", async () => {
   const [fresh, old] = [temporaryFolder('editor-'), temporaryFolder('editor-').replace(/\d+$/, `${Date.now() - 9e7}`)]
   for (const folder of [fresh, old]) await privateFiles.write(`${folder}/film.mp4`, 'film')
   const all = await videoEngine.capabilities()

@@ -77,7 +77,7 @@ test("at a cut, nothing shows of what follows in the clip's file", async () => {
 
 // Each film shows at most eight transitions, as a project takes only ten videos.
 const firstOfEight = transitionIds.filter((_, index) => index % 8 === 0)
-test.for(firstOfEight)('preview and export agree on the transitions from %s on', async first => {
+test.for(firstOfEight)('preview and export agree on the group of transitions that begins with "%s"', async first => {
   const mixed = (from: Rgb, share: number, to: Rgb, toShare = 1 - share) =>
     from.map((value, channel) => value * share + (to[channel] as number) * toShare) as unknown as Rgb
   const spots: Record<(typeof transitionIds)[number], Spots> = {
@@ -359,7 +359,7 @@ test('a video whose decoder fails is decoded in software', async () => {
   expectQuarters(await shownAt(await open(smallProject([await fixtureClip('plain.mp4')])), 1.5), LIGHT)
 })
 
-test.each(['planes', 'frames'])('the preview seeks forwards and back in phone videos, sent as %s', async road => {
+test.each(['planes', 'frames'])('the preview seeks both ways in phone videos, sent to WebGL as %s', async road => {
   if (road === 'frames') vi.spyOn(graphics, 'isSoftware').mockReturnValue(false)
   const preview = await open(smallProject(await Promise.all(PHONE_VIDEOS.map(name => fixtureClip(name)))))
   for (const index of PHONE_VIDEOS.keys()) {

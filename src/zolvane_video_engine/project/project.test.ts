@@ -12,7 +12,7 @@ import { type MainClip, newClip, projectKey, VideoProject } from './video_projec
 const clip = (fields: Partial<MainClip> = {}) => newClip({ id: 'a', path: 'a.mp4', sourceEnd: 10, ...fields })
 const curve = (...points: [number, number][]) => points.map(([at, speed]) => ({ at, speed }))
 
-describe('the reader', () => {
+describe('the reader of stored projects', () => {
   test('gives missing keys their defaults, and tells a missing short side from null', () => {
     expect(VideoProject.fromJson({ later: 1 }).export).toEqual({ shortSide: 1440, fps: null, quality: 'standard' })
     expect(VideoProject.fromJson({ export: { shortSide: null } }).export.shortSide).toBeNull()
@@ -46,7 +46,7 @@ test('a transition takes at most half of the shorter clip, and the first clip ha
   expect(sequenceDuration(clips)).toBeCloseTo(14.2)
 })
 
-test('under a speed curve the source moves at the speed that the curve has there', () => {
+test('with a speed curve, each part of the source plays at the speed that the curve gives it', () => {
   expect(clipLength(clip({ speedPoints: curve([0, 0.5], [1, 2]) }))).toBeCloseTo(9.24)
   const speedPoints = curve([0, 2], [0.3, 2], [0.45, 0.25], [1, 4])
   const played = clip({ sourceStart: 2, speedPoints })
@@ -85,7 +85,7 @@ test.each([
   [{}, [200, 100, 50]],
   [{ preset: 'bw' }, [116, 116, 116]],
   [{ preset: 'bw', strength: 0, warmth: 1, brightness: 0.1 }, [251, 126, 50]],
-])('the grade %o turns an orange into %o', (fields, expected) => {
+])('the grade %j turns an orange pixel into %j', (fields, expected) => {
   const matrix = filterMatrix({ ...neutralGrade, ...fields })
   const channel = (row: number) =>
     [200, 100, 50, 0, 1].reduce((sum, value, at) => sum + value * (matrix[row * 5 + at] ?? 0), 0)
@@ -101,11 +101,11 @@ test.each([
   ['original', 1080, { width: 8000, height: 100 }, [2560, 32]],
   ['original', null, { width: 3000, height: 12000 }, [640, 2560]],
   ['original', null, { width: 8, height: 8 }, [16, 16]],
-])("the output's size in the format %s, capped at %s", (outputFormat, shortSide, media, [width, height]) => {
+])('the format %s, capped at %s, with the first file %j, is %j', (outputFormat, shortSide, media, [width, height]) => {
   expect(frameSize(VideoProject.fromJson({ outputFormat, export: { shortSide } }), media)).toEqual({ width, height })
 })
 
-test('a caption line grows word by word, stays through a pause, and goes with its last word', () => {
+test('a caption line grows word by word, stays through a pause, and disappears at the end of its last word', () => {
   const words = [1, 2, 4].map(start => ({ id: `${start}`, start, end: start + 0.5 }))
   const { captions } = VideoProject.fromJson({ captions: { words, style: { wordsPerLine: 2 } } })
   const lines = [0, 1, 1.7, 2.2, 3, 4].map(t => captionLineAt(captions, t))
@@ -130,13 +130,13 @@ test.each<[string, object, string[]]>([
   ['no clip', {}, ['دست‌کم یک ویدیو یا عکس اضافه کنید.']],
   ['a file without length', { clips: [clip({ sourceEnd: 0 })] }, [expect.stringContaining('معلوم نیست')]],
   [
-    'too long, with a broken curve',
+    'too many seconds and a broken speed curve',
     { clips: [clip({ speedPoints: curve([0, 1], [0.9, 1]) }), clip({ speed: 0.25 })] },
     [
       'مدت ویدیو باید حداکثر ۴۵ ثانیه باشد؛ کلیپ‌ها را کوتاه کنید.',
       'منحنی سرعت باید از ابتدا تا انتهای کلیپ ادامه داشته باشد.',
     ],
   ],
-])('the problems of %s', (_, project, problems) =>
+])('a project with %s has the expected problems, if any', (_, project, problems) =>
   expect(projectProblems(VideoProject.fromJson(project))).toEqual(problems),
 )

@@ -55,7 +55,7 @@ test.each([
   ['ltr', '3 bedrooms, VIP!'],
   ['ltr', 'Sea View؟'],
   ['ltr', 'FOR SALE (۲۰٪)'],
-])('%s, each word of "%s" stands where the browser sets it', (dir, text) => {
+])('in a paragraph with the direction %s, each word of "%s" is where the browser puts it', (dir, text) => {
   const line = document.body.appendChild(document.createElement('div'))
   line.style.cssText = 'font: 700 16px Vazirmatn; white-space: pre; position: absolute; left: 0'
   line.dir = dir

@@ -28,7 +28,7 @@ test.each([
   [1.8, 'c 13.00, d 0.50'],
   [2.3, 'd 1.00'],
   [99, 'd 4.00'],
-])('at %f s the main track shows %s', (t, expected) => {
+])('at %f s the main track shows these clips, each at its own time: %s', (t, expected) => {
   const clips = [
     clip('a', { sourceEnd: 0.1, transition: 'fade', transitionDuration: 1 }),
     clip('b', { sourceEnd: 0.2 }),
@@ -89,6 +89,6 @@ test.each<[Partial<MainClip>, boolean]>([
   [{ tracks: moving }, false],
   [{ grade: { ...neutralGrade, vignette: 0.1 } }, false],
   [{ mask: defaultMask }, false],
-])('a clip with %j is untouched at 1.5 s: %s', (fields, expected) => {
+])('a clip with %j shows its picture unchanged at 1.5 s: %s', (fields, expected) => {
   expect(isUntouched(scene(project({ clips: [clip('a', fields)] }), 1.5))).toBe(expected)
 })

@@ -84,7 +84,7 @@ describe('the mix', () => {
         ],
       },
     ],
-  ])('keeps the pitch, the loudness and the step with the picture at %s', async (_, fields) => {
+  ])('keeps the pitch and the loudness, and stays in step with the picture, at %s', async (_, fields) => {
     const played = clip(await soundFile(t => (t < 1 ? 0 : sine(220, t))), fields)
     const mix = await mixAudio(VideoProject.fromJson({ clips: [played] }))
     const start = onset(mix)
@@ -132,7 +132,7 @@ describe('the mix', () => {
     ['robot', 440, 490],
     ['telephone', 100, 1000],
   ] as const)(
-    'the voice effect %s takes %d Hz away and gives %d Hz, for as long as before',
+    'with the voice effect %s, %d Hz is silent, %d Hz is heard, and the sound is as long as before',
     async (effect, gone, given) => {
       const path = await soundFile(t => sine(gone, t) + (effect === 'telephone' ? sine(given, t) / 2 : 0))
       const mix = await mixAudio(withPiece(path, { effect }))
@@ -142,7 +142,7 @@ describe('the mix', () => {
     },
   )
 
-  test.each(['echo', 'cave'] as const)('the %s rings on, the same in every mix', async effect => {
+  test.each(['echo', 'cave'] as const)('the effect %s rings on after a sound, alike in every mix', async effect => {
     const project = withPiece(await toneFile(440), { effect, sourceEnd: 0.2 })
     const [first, second] = [await mixAudio(project), await mixAudio(project)]
     expect(peak(first, 0.3, 0.7)).toBeGreaterThan(0.02)
@@ -186,7 +186,7 @@ describe('a voice recording', () => {
   const path = 'takes/voice.m4a'
   afterEach(() => privateFiles.removeDirectory('takes'))
 
-  test('leaves out its pauses and what comes after its limit, and nothing that is said while the page is busy', async () => {
+  test('leaves out its pauses and what comes after its limit, but keeps what is said while the page is busy', async () => {
     const { room, microphone } = toneMicrophone()
     vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockResolvedValue(microphone.stream)
 
