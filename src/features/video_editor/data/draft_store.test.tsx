@@ -18,7 +18,7 @@ test("an account's folder keeps the name under which phones already store drafts
   expect(keys.some(key => /^0+-/.test(key))).toBe(true)
 })
 
-test('a draft comes back with its missing files, and only unused reversed copies are cleared away', async () => {
+test('a loaded draft names its missing files, and only unused reversed copies are removed', async () => {
   const store = newStore()
   const at = (name: string) => `${store.mediaDirectory('a')}/${name}`
   const doc = docOf(video('one', 2, { path: at('reversed-1.mp4') }), video('two', 2, { path: at('gone.mp4') }))
@@ -30,7 +30,7 @@ test('a draft comes back with its missing files, and only unused reversed copies
   expect(await store.load('b')).toBeNull()
 })
 
-test("a draft from before the agent's first office is found there, and its files stay where they lie", async () => {
+test('after an agent has joined a first office, the draft from before is still found in its old folder', async () => {
   const store = newStore()
   const owners = ['["newcomer",null]', '["newcomer",7]', '["other",7]'] as const
   await store.save(owners[0], docOf(video('one', 2)))

@@ -22,7 +22,7 @@ test.each<[SelectionKind, string, EditorDoc, EngineCapabilities, string]>([
   ['none', '', doc, textOnly, 'media text template'],
   ['clip', 'a', doc, textOnly, 'volume duplicate delete'],
   ['clip', 'b', doc, fullEngine, 'split duration zoom fade filter mask chroma animation keyframes duplicate delete'],
-])('the tools for %s %s follow the document and the engine', (kind, id, doc, engine, ids) => {
+])('the selection "%s %s" offers only the tools that document and engine allow', (kind, id, doc, engine, ids) => {
   expect(
     toolsFor({ kind, id }, doc, engine)
       .map(tool => tool.id)

@@ -25,7 +25,7 @@ describe('animation presets', () => {
   const plain = addVideoOverlay(docOf(video('a')), video('inset', 4), 0).doc
 
   test.each(['a', 'inset'])(
-    'all entrances, exits and whole-clip presets can be combined on %s, and removed without a trace',
+    'all entrances, exits and whole-clip presets can be combined on the clip "%s", and removed without a trace',
     id => {
       const [entrances = [], exits = [], wholes = []] = presetKinds.map(kind => [
         '',

@@ -195,7 +195,7 @@ describe('dragging a block', () => {
     ['audio', 'start', 0.25, { timelineStart: 2.25, sourceStart: 0.25 }],
     ['audio', 'start', -1, { timelineStart: 2, sourceStart: 0 }],
     ['audio', 'end', 3, { sourceEnd: 4 }],
-  ])('the %s by its %s for %d s, with the playhead at 2.15', (kind, grip, seconds, expected) => {
+  ])('the %s gets the right times when its %s is moved %d s (playhead at 2.15 s)', (kind, grip, seconds, expected) => {
     expect(finders[kind](dropBlock(doc, { kind, id: kind }, grip, seconds, 2.15), kind)).toMatchObject(expected)
   })
 })

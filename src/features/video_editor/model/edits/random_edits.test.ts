@@ -150,7 +150,7 @@ function deepFreeze<T>(value: T): T {
 }
 
 test.each([1, 2, 3, 4, 5])(
-  '1,000 random edits keep the document sound, and can be undone and redone (seed %d)',
+  '1,000 random edits keep the document valid, and can be undone and redone (seed %d)',
   seed => {
     let state = seed
     const random = () => {

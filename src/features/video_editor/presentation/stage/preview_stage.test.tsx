@@ -65,7 +65,7 @@ test('the handles mirror what the engine draws, for the layers at the playhead a
   await expect.element(textHandle).not.toBeInTheDocument()
 })
 
-test('a drag starts from the drawn centre and is one undo step; cancelled beyond the frame it ends on the edge', async () => {
+test('a drag starts at the drawn centre and is one undo step; cancelled outside the frame, it ends at the edge', async () => {
   const controller = await openStage()
   const drawn = layoutText(title.text, title, FRAME)
   const fingers = await hold(textHandle, 45, 32)

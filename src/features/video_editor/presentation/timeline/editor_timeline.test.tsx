@@ -117,7 +117,7 @@ test('a trim is only drawn until the finger lifts, keeps the far end in place an
   expectOneStep(controller, doc)
 })
 
-test('at a cut a drag takes the handle under the chip, and a tap takes the chip', async () => {
+test('at a cut, a drag moves the handle under the transition button, and a tap selects the transition', async () => {
   const { controller } = await openTimeline(docOf(video('a', 3), video('b', 3)))
   await select(button(/^ویدیو ۱/))
   await drag(button('ترنزیشن پیش از کلیپ ۲'), -SECOND)
@@ -139,7 +139,7 @@ test('a cancelled, a refused and a blocked drag leave no undo step', async () =>
   expect(controller.state).toMatchObject({ revision: 0, canUndo: false })
 })
 
-test('a block scrubs until it is selected; then it moves, however short it is, in one undo step', async () => {
+test('dragging a block scrubs, but moves it once it is selected, however short it is, in one undo step', async () => {
   const doc = withProject(docOf(video('a')), { textClips: [text('t', 1, 1.5), text('u', 1.2, 2), text('v', 1.5, 3)] })
   const { controller } = await openTimeline(doc)
   expect(['u', 'v'].map(id => boxOf(button(id)).top - boxOf(button('t')).top)).toEqual([48, 0])
@@ -184,7 +184,7 @@ test('a long press lifts a clip, which changes places once it has passed its nei
   expectOneStep(controller, doc)
 })
 
-test('an upright drag scrolls to the lanes below, and seeks nothing', async () => {
+test('a vertical drag scrolls to the lanes below, and does not move the playhead', async () => {
   const textClips = ['t', 'u', 'v', 'w', 'x'].map(id => text(id, 0, 2))
   const { onSeek } = await openTimeline(withProject(docOf(video('a')), { textClips }))
   expect(boxOf(button('x')).top).toBeGreaterThan(boxOf(timeline).bottom)

@@ -50,7 +50,7 @@ test.each([
   ['fadeblack', 0.625, [{ opacity: 0 }, { opacity: 0.5 }]],
   ['dissolve', 0.5, [{ opacity: 1 }, { opacity: 0.5 }]],
   ['unknown', 0.5, [{ opacity: 1 }, { opacity: 0.5 }]],
-])('the card of the transition %s at %d of its run', (id, moment, styles) => {
+])('the card of the transition %s draws both clips as expected at %d of its run', (id, moment, styles) => {
   expect(transitionLayers(id).map(({ styleAt }) => styleAt(moment))).toMatchObject(styles)
 })
 

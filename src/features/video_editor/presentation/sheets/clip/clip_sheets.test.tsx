@@ -72,7 +72,7 @@ test('the fade-in of an inset wins over its fade-out, and muting remembers its v
   await reads('بلندی صدا', '۱۰۰٪')
 })
 
-test('a photo grows only as far as the video has room', async () => {
+test('a photo can be shown only for as long as the video has room', async () => {
   await openSheet(docOf(video('a', 38), photo('p')), (nav, editor) =>
     sheets.showPhotoDurationSheet(nav, editor, 'p', 45),
   )

@@ -23,7 +23,7 @@ test('taking a filter off keeps what was set by hand, and a grade that does noth
   expect(grade()).toBeNull()
 })
 
-test('a mask shows the controls of its shape, and keeps its values for another one', async () => {
+test('a mask shows the controls of its shape, and keeps its values when the shape changes', async () => {
   const { editor } = await openSheet(doc, (nav, editor) => showMaskSheet(nav, editor, 'a'))
   const common = ['نرمی لبه', 'جابه‌جایی افقی', 'جابه‌جایی عمودی']
   await tap('دایره')

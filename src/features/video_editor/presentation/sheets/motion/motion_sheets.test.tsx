@@ -50,7 +50,7 @@ describe('the keyframe sheet', () => {
     tracks: { scale: times.map(t => ({ t, value: 2, easing: 'linear' as const })) },
   })
 
-  test('makes a movement between two moments, walks its points and freezes it', async () => {
+  test('makes a movement between two moments, steps through its points and freezes it', async () => {
     const { editor, clip } = await openKeyframes()
     for (const name of ['نقطهٔ قبل', 'نقطهٔ بعد', 'حذف همهٔ نقطه‌ها', 'بازنشانی کامل'])
       await expect.element(button(name)).toBeDisabled()
@@ -78,7 +78,7 @@ describe('the keyframe sheet', () => {
     expect(clip().tracks).toEqual({})
   })
 
-  test("writes a keyframe's time when the finger lifts, and not onto another keyframe", async () => {
+  test("writes a keyframe's time when the finger lifts, unless another keyframe already has that time", async () => {
     const { editor, clip } = await openKeyframes(scaleAt(0, 2, 10))
     const times = () => clip().tracks.scale?.map(({ t }) => Math.round(t))
     const thumb = thumbOf('زمان نقطهٔ ۱ (ثانیه)')

@@ -14,7 +14,7 @@ async function openOn(show: typeof showTextEditSheet, fields: Partial<TextClip> 
 }
 
 describe('the words of a text', () => {
-  test('are one undo step for each burst of typing, also one that the closing cuts short', async () => {
+  test('are one undo step for each burst of typing, also when the sheet is closed during one', async () => {
     const { editor, layer } = await openOn(showTextEditSheet)
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
     onTestFinished(() => void vi.useRealTimers())
