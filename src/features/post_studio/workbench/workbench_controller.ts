@@ -90,7 +90,7 @@ export class WorkbenchController extends Store<WorkbenchState> {
 
   readonly setError = (error: string | null): void => this.set({ error })
 
-  /** `confirm` shows the price, and answers whether the agent will pay it. */
+  /** Orders a job. `confirm` shows the price and tells whether the agent will pay it. */
   async create(confirm: (cost: number) => Promise<boolean>): Promise<void> {
     const { draft } = this
     const tool = findTool(this.#container.read(aiToolCatalogProvider).value, draft.kind)
