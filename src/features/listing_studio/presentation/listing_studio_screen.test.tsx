@@ -42,7 +42,7 @@ test('photos of a listing become a video, in the order of the taps', async () =>
     { body: { input_urls: [2, 0, 1].map(n => photoPath(n)) } },
   ])
 
-  // With the instructions of the order, its card shows again above the field, which must not move under the finger.
+  // The order's instructions, typed again, bring back its card above the field. The field must not move meanwhile.
   const instructions = textbox('توضیح تکمیلی (اختیاری)')
   const place = () => instructions.element().getBoundingClientRect().top
   await instructions.fill('ن')

@@ -34,7 +34,7 @@ export type ListingQuery = Record<string, string | number>
 
 export const boundsOfDeal = (dealType?: string) => (dealType === 'rent' ? RENT_BOUNDS : PRICE_BOUNDS)
 
-/** Also counts a bound whose field the deal type hides. */
+/** Counts the filters that are set, even a price bound whose field the deal type hides. */
 export function filterCount(filters: ListingFilters): number {
   return Object.values(filters).filter(value => value !== '' && value !== 'all').length
 }

@@ -26,7 +26,7 @@ export function FilterSheet({ filters, onApply }: FilterSheetProps) {
   const [working, setWorking] = useState(filters)
   const setter = (key: keyof ListingFilters) => (text: string) => setWorking(old => ({ ...old, [key]: text }))
 
-  /** The bounds that the deal type hides are kept too. */
+  /** Applies all filters, also the price bounds that the deal type hides. */
   function apply() {
     onApply({ ...working, ...Object.fromEntries(LISTING_BOUNDS.map(key => [key, working[key]?.trim() ?? ''])) })
   }
