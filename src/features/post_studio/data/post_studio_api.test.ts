@@ -25,7 +25,7 @@ test('the list asks for all times, and its total leaves deleted posts out', asyn
   expect((await api.list(DEFAULT_QUERY, 1)).total).toBe(before.total - 1)
 })
 
-test('an id is one segment of the path', async () => {
+test('a slash in an id is escaped in the path', async () => {
   const { api, server } = start()
   await expect(api.get('a/b')).rejects.toMatchObject({ statusCode: 404 })
   expect(server.received().at(-1)?.path).toBe('/content/posts/a%2Fb')

@@ -44,7 +44,7 @@ test.each<[Partial<PostAiDraft>, object]>([
     { kind: 'property_video', hasPresenter: false, picked: ['/5', '/gone', '/2'] },
     { text: 'دلباز', input_urls: ['/2', '/5'], presenter_mode: 'none' },
   ],
-])('the body of %j', (change, keys) => {
+])('the AI request of the form %j has the right body', (change, keys) => {
   expect(draftBody(draftOf(change), post)).toStrictEqual({ kind: change.kind, ...keys })
 })
 
@@ -57,7 +57,7 @@ test.each<[Partial<PostAiDraft>, string | null]>([
   [{ kind: 'voice_clone', referenceUrl: null }, 'نمونهٔ صدای خود را بارگذاری کنید.'],
   [{ kind: 'property_video', presenterUrl: null }, 'پرترهٔ مجری را انتخاب کنید.'],
   [{ kind: 'property_video', presenterUrl: null, hasPresenter: false }, null],
-])('why an AI request is refused, case %#', (change, problem) => {
+])('the problem of the AI request $0 is $1', (change, problem) => {
   expect(draftProblem(draftOf(change), post)).toBe(problem)
 })
 

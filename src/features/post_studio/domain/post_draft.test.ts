@@ -63,7 +63,7 @@ test.each([
   [{ media: [...images(16), ...videos(3)] }, { media: /دو ویدیو/ }],
   [{ media: [...images(15), ...videos(2)] }, {}],
   [{ channels: [], scheduledAt: '2099-01-01T00:00:00Z' }, { channels: /کانال/ }],
-])('problems of a draft, case %#', (change, expected) => {
+])('the problems of the draft $0 are $1', (change, expected) => {
   const patterns = Object.entries(expected).map(([key, pattern]) => [key, expect.stringMatching(pattern)])
   expect(Object.entries(draftProblems({ ...DRAFT, ...change }))).toEqual(patterns)
 })
@@ -112,7 +112,7 @@ test.each([
   [[], 61, 'video', '/new', /مدت/],
   [[], null, 'video', '/new', /مدت/],
   [[], 8, 'video', ' ', /نشانی/],
-] as const)('an AI output is refused, case %#', (media, seconds, kind, url, message) => {
+] as const)('an AI output is refused with $4, case %#', (media, seconds, kind, url, message) => {
   expect(() => appendPostAiOutput(media, seconds, kind, url)).toThrow(message)
 })
 

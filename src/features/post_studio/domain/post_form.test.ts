@@ -22,12 +22,12 @@ test.each([
 test.each([
   [AHEAD, AHEAD],
   [PAST, ''],
-])('the first channel of a draft planned for %s brings back "%s"', (time, shown) => {
+])('the first channel of a draft planned for %s brings back the time "%s"', (time, shown) => {
   const post = postOf('draft', time, [])
   expect(draftOf(withChannel(formOf(post), 'telegram', true, post)).scheduledAt).toBe(shown)
 })
 
-test('a new time in the past is the last of the reported problems, and none for a published post', () => {
+test('a new time in the past is reported after the other problems, and not at all for a published post', () => {
   const form = { ...formOf(postOf('scheduled', PAST, ['bale'])), title: '', channels: [] }
   expect(Object.keys(formProblems(form, postOf('scheduled', AHEAD, [])))).toEqual(['title', 'channels', 'schedule'])
   expect(Object.keys(formProblems(form, postOf('published', AHEAD, [])))).toEqual(['title'])

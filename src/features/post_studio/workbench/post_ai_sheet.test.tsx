@@ -74,7 +74,7 @@ test('the form of a presenter video survives a visit to the portraits, and the o
     .toMatchObject({ media: [{ kind: 'image' }, { url: videoPath('listing'), duration_seconds: expect.any(Number) }] })
 })
 
-test('an error stands above the button until it is closed or the tool changes', async () => {
+test('an error is shown above the button until it is closed or the tool changes', async () => {
   const { server } = await openWorkbench()
   const error = dialog(SHEET).getByText(NETWORK_MESSAGE)
   for (const end of [dialogButton('بستن پیام'), button('صدای هوش مصنوعی')]) {
@@ -134,7 +134,7 @@ test('leaving a new post with a typed narration asks first, and then forgets the
 
 test.each<[string, (app: Awaited<ReturnType<typeof openApp>>) => unknown]>([
   [
-    'by the question',
+    'after a confirmation',
     ({ nav }) => {
       nav.back()
       return tap('خروج بدون ذخیره')
@@ -202,7 +202,7 @@ test('a voice sample that is still uploading while its new post is saved arrives
   await shows('نمونه صدا آپلود شد.')
 })
 
-test('the paid job of a new post whose page was reloaded waits in the next new post, and in no other tab', async () => {
+test('a new post takes over the paid job of one whose page was reloaded, but not of one that is open in another tab', async () => {
   const { container, nav } = await openApp()
   const job = { id: 'a', status: 'done' as const, outputUrl: photoPath(0), error: null }
   const run = { kind: 'furniture' as const, draft: newDraft('furniture'), output: 'applied' as const, job }

@@ -73,7 +73,7 @@ test.each([
   ['lost', 'cut', false, undefined, 1],
   ['answered under another account', 'release', true, undefined, 0],
   ['lost under another account', 'cut', true, undefined, 0],
-] as const)('an order that is %s after the sheet has closed', async (_, end, changesAccount, status, told) => {
+] as const)('an order that is %s after the sheet closed is sent once', async (_, end, changesAccount, status, told) => {
   const { bench, close, open, server, signIn, run, isOpen, toasts, host } = await setUp()
   const held = server.switches.holdNext(CREATE)
   const creating = bench.create(yes)
@@ -126,7 +126,7 @@ test('the error of a failed status check shows until the next check, and a finis
 test.each([
   ['arrives', 'release', expect.stringMatching(/^\/media\/.*mp3$/), 0],
   ['fails', 'cut', null, 1],
-] as const)('a voice sample that %s after the sheet has closed', async (_, end, referenceUrl, told) => {
+] as const)('a voice sample that %s after the sheet closed is kept or reported', async (_, end, referenceUrl, told) => {
   const { bench, close, open, server, toasts } = await setUp()
   vi.spyOn(picker, 'pickFiles').mockResolvedValue([new File(['ID3 sound'], 'a.mp3')])
   const held = server.switches.holdNext('POST /media')
@@ -158,8 +158,8 @@ test.each<[string, string | null, () => Promise<number>, boolean]>([
   ['no address', null, async () => 9000, false],
   ['an address elsewhere', 'https://a.test/out.mp4', async () => 9000, false],
   ['a video that is too long', '/out.mp4', async () => 60_001, false],
-  ['a line that is down', '/out.mp4', () => Promise.reject(new TransportError('down')), true],
-])('a finished run with %s blocks the next one only if it may still be added', async (_, url, length, blocks) => {
+  ['a lost connection', '/out.mp4', () => Promise.reject(new TransportError('down')), true],
+])('a finished run with %s blocks the next one only if its output can be added', async (_, url, length, blocks) => {
   const { bench, host, server, finishWith } = await setUp()
   finishWith(url)
   vi.spyOn(videoProbe, 'durationMs').mockImplementation(length)
@@ -172,11 +172,11 @@ test.each<[string, string | null, () => Promise<number>, boolean]>([
 const unplayable = () => Promise.reject(new Error('Format error'))
 
 test.each<[string, (switches: DemoServer['switches']) => void, boolean]>([
-  ['the line broke', switches => switches.dropNext(VIDEO), true],
+  ['the connection broke', switches => switches.dropNext(VIDEO), true],
   ['the server is away', switches => switches.failNext(VIDEO, { status: 503 }), true],
   ['the file is gone', switches => switches.failNext(VIDEO, { status: 404 }), false],
   ['the file is broken', () => {}, false],
-])('a paid video that the player refuses because %s', async (_, prepare, isKept) => {
+])('a paid video that the player refuses because %s is kept only if a retry may help', async (_, prepare, isKept) => {
   const { bench, server, finishWith, isOpen } = await setUp()
   finishWith(videoPath('listing'))
   vi.spyOn(videoProbe, 'durationMs').mockImplementation(unplayable)
@@ -194,7 +194,7 @@ test.each([
   [[Object.defineProperty(new File(['ID3'], 'a.mp3'), 'size', { value: 100 * 2 ** 20 + 1 })], FORMATS, null],
   [[new File([], 'a.mp3')], 'فایل صدا قابل خواندن نیست؛ دوباره انتخاب کنید.', null],
   [[new File(['no sound'], 'a.ogg')], expect.stringContaining('پذیرفته می‌شود'), null],
-])('a voice sample, case %#', async (picked, error, referenceUrl) => {
+])('a picked voice sample is uploaded, or refused with a message, case %#', async (picked, error, referenceUrl) => {
   const { bench, host } = await setUp()
   vi.spyOn(picker, 'pickFiles').mockResolvedValue(picked)
   await bench.upload('referenceUrl')

@@ -18,7 +18,7 @@ test.each([
   [{ offsetX: -1 }, { left: 0 }],
   [{ offsetX: 7 }, { left: 437.5 }],
   [{ zoom: 2 }, { left: 359.375, top: 250, width: 281.25, height: 500 }],
-])('a square photo on a story, cropped by %j', (crop, rect) => {
+])('a story with the crop %j shows the expected part of a square photo', (crop, rect) => {
   expect(sourceRect({ ...DEFAULT_CROP, ...crop }, { width: 1000, height: 1000 }, 1920)).toMatchObject(rect)
 })
 
@@ -58,14 +58,14 @@ test.each<[string, Partial<CoverDesign>, string | null]>([
   ['120 emoji in a corner', withText({ text: '🏠'.repeat(120), x: 1, y: 0 }), null],
   ['a dot', withStroke({}), null],
   ['too much zoom', { crop: { ...DEFAULT_CROP, zoom: 3.1 } }, 'بین ۱ تا ۳'],
-  ['nine texts, before their own faults', { texts: Array(9).fill({ ...newText('a'), text: '' }) }, 'حداکثر ۸ متن'],
-  ['only white space', withText({ text: ' \n ' }), 'خالی'],
-  ['spaces past the limit', withText({ text: `${'ب'.repeat(119)}  ` }), '۱۲۰ نویسه'],
-  ['a place that is no number', withText({ y: Number.NaN }), 'داخل تصویر'],
+  ['nine empty texts', { texts: Array(9).fill({ ...newText('a'), text: '' }) }, 'حداکثر ۸ متن'],
+  ['a text of only white space', withText({ text: ' \n ' }), 'خالی'],
+  ['spaces past the limit of a text', withText({ text: `${'ب'.repeat(119)}  ` }), '۱۲۰ نویسه'],
+  ['a text whose place is no number', withText({ y: Number.NaN }), 'داخل تصویر'],
   ['a short colour', withText({ gradientTo: '#fff' }), 'رنگ متن'],
   ['no colour for a shadow that is off', withText({ shadow: false, shadowColor: '' }), 'رنگ متن'],
   ['too much glow', withText({ glow: 1.1 }), 'از بازه بیرون'],
   ['a stroke without points', withStroke({ points: [] }), 'نقاشی کاور معتبر نیست.'],
-])('the problem of %s', (_, design, problem) => {
+])('the problem of a cover with %s is $2', (_, design, problem) => {
   expect(coverProblem({ ...EMPTY_DESIGN, ...design })).toEqual(problem && expect.stringContaining(problem))
 })

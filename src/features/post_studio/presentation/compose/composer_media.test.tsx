@@ -92,7 +92,7 @@ test('a double press removes only one of two equal photos', async () => {
   expect(await save()).toEqual([PHOTO])
 })
 
-test('a photo that lost its connection blocks a save, and leaving or reloading asks, until the agent removes it', async () => {
+test('a photo whose upload failed blocks a save, and the app asks before leaving or reloading, until it is removed', async () => {
   const { server, nav, save } = await open([])
   server.switches.dropNext('POST /media')
   await upload('عکس از گالری', await fileOf(PHOTO.url, 'a.jpg'))
@@ -270,7 +270,7 @@ test('after the video editor the cover studio opens for its video, and a banner 
   expect(await save()).toEqual([PHOTO, { ...CLIP, cover_url: photoPath(1) }, { kind: 'image', url: photoPath(2) }])
 })
 
-test('the cover studio does not open over the page that the agent went to during the build', async () => {
+test('the cover studio does not open over another page that the agent opened while the video was built', async () => {
   const videoCoverStudio = vi.fn(idle)
   const videoEditor: PostToolLaunchers['videoEditor'] = async ({ nav }, onExported) => {
     void nav.push('/notifications')

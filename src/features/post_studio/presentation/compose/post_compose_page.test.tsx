@@ -120,7 +120,7 @@ test('after a save the calendar opens, and the composer closes in the tab in whi
   expect([nav.state.tab, nav.state.tabs.home.map(({ url }) => url)]).toEqual(['more', ['/']])
 })
 
-test('a new post that was saved while another page was open cannot be saved again, not even after a reload', async () => {
+test('a new post that was saved while another page was open cannot be saved again, even on the first page of a tab', async () => {
   const { server, nav } = await writeNewPost()
   const held = server.switches.holdNext('POST /content/posts')
   await tap(SEND)
