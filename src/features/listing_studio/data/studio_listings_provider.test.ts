@@ -11,7 +11,7 @@ test.each([
   ['without a total, and shifted by one', [pageOf(0, 50), pageOf(49, 50), pageOf(99, 7)], 106],
   ['that repeat', [pageOf(0, 50), pageOf(0, 50)], 'دریافت همهٔ فایل‌ها کامل نشد. دوباره تلاش کنید.'],
   ['without data', [{}], 'فایل‌ها دریافت نشدند. دوباره تلاش کنید.'],
-])('pages %s', async (_, pages, outcome) => {
+])('reading the listings from pages %s gives $2', async (_, pages, outcome) => {
   const { container, server } = demoContainer()
   for (const page of pages) server.switches.garbleNext('GET /listings', page)
   const read = container.read(studioListingsProvider.future)

@@ -123,7 +123,7 @@ test.each<[string, Trouble, string, { cost?: number; creates?: number }]>([
   ['a new price and too few credits', s => [s.raiseCreditCosts(3), s.setCredits(1)], 'اعتبار کافی نیست', { cost: 45 }],
   ['a tool that was locked', s => s.closeAiTool('listing_video'), 'در دسترس است', {}],
   ['a negative price', s => s.garbleNext(QUOTE, { data: { credits: -1 } }), 'قیمت معتبر', {}],
-  ['a line that stays cut', cutLine, 'وضعیت ثبت درخواست مشخص نیست؛ پیش از تلاش تازه', { creates: 1 }],
+  ['a connection that stays lost', cutLine, 'وضعیت ثبت درخواست مشخص نیست؛ پیش از تلاش تازه', { creates: 1 }],
   [
     'a job without an id',
     s => s.garbleNext(CREATE, { data: {} }),

@@ -23,38 +23,38 @@ const first = (change: Partial<Scene>) => ({ scenes: [scene('s1', change), scene
 
 test.each<[string, Partial<TourDraft>, string | null]>([
   [
-    'the limits, in code points',
+    'texts of the greatest length, in code points',
     { title: '🏠'.repeat(120), contactName: 'ن'.repeat(80), contactPhone: ' ۰۹۱۲۱۲۳۴۵۶۷' },
     null,
   ],
   [
-    'a whole panorama',
+    'a full panorama',
     first({ kind: 'panorama', h_fov: 360, start_yaw: -180, hotspots: [spot({ label: '🏠'.repeat(40) })] }),
     null,
   ],
   ['a blank title', { title: '  ', contactPhone: '1' }, 'عنوان تور'],
   ['a long title', { title: 'ت'.repeat(121) }, 'عنوان تور'],
   ['a long name', { contactName: 'ن'.repeat(81) }, 'نام مشاور'],
-  ['a dash in the phone', { contactPhone: '021-1234567' }, 'شماره تماس'],
+  ['a dash in the phone number', { contactPhone: '021-1234567' }, 'شماره تماس'],
   ['no scene', { scenes: [] }, 'بین ۱ تا ۴۰'],
   ['41 scenes', { scenes: Array.from({ length: 41 }, (_, n) => scene(`s${n}`)) }, 'بین ۱ تا ۴۰'],
-  ['one id twice, before any photo', { scenes: [scene('s1', { photo_url: '' }), scene('s1')] }, 'شناسهٔ'],
+  ['one id twice and a missing photo', { scenes: [scene('s1', { photo_url: '' }), scene('s1')] }, 'شناسهٔ'],
   ['an id in capitals', first({ id: 'S1' }), 'شناسهٔ'],
-  ['a start outside', { start: 's9' }, 'عکس شروع'],
-  ['an extension in capitals', first({ photo_url: photo('1', 'JPG') }), 'آپلودشدهٔ'],
-  ['a full address', first({ photo_url: `https://x.test${photo('1')}` }), 'آپلودشدهٔ'],
-  ['no space', first({ label: 'constructor' }), 'نوع فضای'],
+  ['a start that is none of its scenes', { start: 's9' }, 'عکس شروع'],
+  ['a file extension in capitals', first({ photo_url: photo('1', 'JPG') }), 'آپلودشدهٔ'],
+  ['a photo with a full address', first({ photo_url: `https://x.test${photo('1')}` }), 'آپلودشدهٔ'],
+  ['an unknown kind of room', first({ label: 'constructor' }), 'نوع فضای'],
   ['a long caption', first({ title: 'ع'.repeat(61) }), 'عنوان هر عکس'],
-  ['a fraction, also on a photo', first({ h_fov: 0.5 }), 'عدد صحیح'],
-  ['no number', first({ kind: 'panorama', h_fov: Number.NaN }), 'مشخصات عکس'],
+  ['a fraction as the angle of a photo', first({ h_fov: 0.5 }), 'عدد صحیح'],
+  ['an angle that is no number', first({ kind: 'panorama', h_fov: Number.NaN }), 'مشخصات عکس'],
   ['a photo with an angle', first({ start_yaw: 10 }), 'مشخصات عکس'],
   ['a narrow panorama', first({ kind: 'panorama', h_fov: 59 }), 'مشخصات عکس'],
-  ['13 hotspots, before any one', first({ hotspots: Array(13).fill(spot({ x: 2 })) }), 'حداکثر ۱۲'],
+  ['13 hotspots, all beside the photo', first({ hotspots: Array(13).fill(spot({ x: 2 })) }), 'حداکثر ۱۲'],
   ['a hotspot beside the photo', first({ hotspots: [spot({ x: 1.0001 })] }), 'باید روی عکس'],
-  ['a hotspot to itself', first({ hotspots: [spot({ to: 's1' })] }), 'باید روی عکس'],
-  ['a hotspot to nowhere', first({ hotspots: [spot({ to: 's3' })] }), 'باید روی عکس'],
-  ['only the outside', { scenes: [scene('s1', { label: 'yard' })] }, 'از داخل ملک'],
-])('validation: %s', (_, change, part) => {
+  ['a hotspot to its own scene', first({ hotspots: [spot({ to: 's1' })] }), 'باید روی عکس'],
+  ['a hotspot to a missing scene', first({ hotspots: [spot({ to: 's3' })] }), 'باید روی عکس'],
+  ['only the outside of the property', { scenes: [scene('s1', { label: 'yard' })] }, 'از داخل ملک'],
+])('the problem of a tour with %s is $2', (_, change, part) => {
   expect(validateTour(draftOf(change))).toEqual(part && expect.stringContaining(part))
 })
 
@@ -95,16 +95,16 @@ test('removing a scene also removes the hotspots that lead to it, moves the star
 })
 
 test.each<[string, (draft: TourDraft) => TourDraft]>([
-  ['the same photo again', draft => addPhoto(draft, photo('1'))],
-  ['the first scene up', draft => movePhoto(draft, 's1', -1)],
-  ['the last scene down', draft => movePhoto(draft, 's2', 1)],
-  ['the kind that it has', draft => setSceneKind(draft, 's1', 'photo')],
-  ['a 13th hotspot', draft => addHotspot(draft, 's1', spot())],
-  ['a hotspot to itself', draft => addHotspot(draft, 's2', spot())],
-  ['a hotspot at no number', draft => addHotspot(draft, 's2', spot({ to: 's1', y: Number.NaN }))],
-  ['a label of 21 emoji', draft => addHotspot(draft, 's2', spot({ to: 's1', label: '🏠'.repeat(21) }))],
-  ['a hotspot that is not there', draft => removeHotspot(draft, 's1', -1)],
-])('refused: %s', (_, edit) => {
+  ['adding the same photo again', draft => addPhoto(draft, photo('1'))],
+  ['moving the first scene up', draft => movePhoto(draft, 's1', -1)],
+  ['moving the last scene down', draft => movePhoto(draft, 's2', 1)],
+  ['choosing the kind that a scene already has', draft => setSceneKind(draft, 's1', 'photo')],
+  ['adding a 13th hotspot', draft => addHotspot(draft, 's1', spot())],
+  ['adding a hotspot to its own scene', draft => addHotspot(draft, 's2', spot())],
+  ['adding a hotspot whose place is no number', draft => addHotspot(draft, 's2', spot({ to: 's1', y: Number.NaN }))],
+  ['adding a label of 21 emoji', draft => addHotspot(draft, 's2', spot({ to: 's1', label: '🏠'.repeat(21) }))],
+  ['removing a hotspot that does not exist', draft => removeHotspot(draft, 's1', -1)],
+])('%s does not change the draft', (_, edit) => {
   const draft = draftOf(first({ hotspots: Array(12).fill(spot()) }))
   expect(edit(draft)).toBe(draft)
 })
@@ -115,7 +115,7 @@ test.each([
   ['h_fov', '0x50', Number.NaN, 'زاویه باید بین ۶۰ و ۳۶۰ درجه باشد.'],
   ['start_yaw', ' \u221245.5', -45.5, null],
   ['start_yaw', '', Number.NaN, 'زاویه باید بین \u2066-۱۸۰\u2069 و ۱۸۰ درجه باشد.'],
-] as const)('%s typed as "%s"', (key, typed, value, error) => {
+] as const)('%s typed as "%s" is read as %d, with the error $3', (key, typed, value, error) => {
   expect([parseAngle(typed), angleError(key, value)]).toEqual([value, error])
 })
 

@@ -171,7 +171,7 @@ test('scenes are moved, turned into panoramas and removed; a failed save keeps a
   await expect.element(byId(`tour-card-${WALK}`)).toHaveTextContent('۳ عکس۲ پانوراما')
 })
 
-test('a doubled press removes one hotspot', async () => {
+test('a double press removes only one hotspot', async () => {
   await editWalk()
   await byId('spots-s1').click()
   const remove = button('حذف نقطهٔ حرکت')
@@ -208,7 +208,7 @@ test('scrolling the hotspot sheet by its photo does not move the point', async (
 test.each([
   ['release', 'تور ذخیره شد.'],
   ['cut', 'معلوم نیست تور ثبت شده است یا نه.'],
-] as const)('a save whose page was taken away still tells how it ended: %s', async (end, message) => {
+] as const)('a save whose page was closed still tells how it ended: $1', async (end, message) => {
   const { server, nav } = await editWalk()
   const answer = server.switches.holdNext('PUT /tours/*')
   await tap('ذخیره تور')
@@ -256,7 +256,7 @@ test('a deletion asks first and is reported, even if its answer is lost', async 
   await shows('تور حذف شد.')
 })
 
-test('without the plan tours are opened and shared, but not changed', async () => {
+test('without the plan, tours can be opened and shared, but not changed', async () => {
   const { account } = await open({
     prepare(server, account) {
       subscriptionOf(account).features.virtual_tour = false
@@ -277,7 +277,7 @@ test('without the plan tours are opened and shared, but not changed', async () =
   await shows('باز کردن تور ممکن نشد؛ دوباره تلاش کنید.')
 })
 
-test('a plan that lapses during an edit is told, and the edit outlasts the visit to billing', async () => {
+test('if the plan ends during an edit, saving is locked, and the edit is still there after a visit to billing', async () => {
   const { account, container, nav, server } = await editWalk()
   function allowTours(isAllowed: boolean) {
     subscriptionOf(account).features.virtual_tour = isAllowed

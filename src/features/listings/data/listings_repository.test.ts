@@ -136,7 +136,7 @@ test('locations lead from the provinces to the neighbourhoods of a city', async 
   expect((await repository.locations({ province: 8, city: 801 })).map(({ name }) => name)).toContain('پونک')
 })
 
-test('a reply without data fails for one item and is empty for a list; an id stays one segment', async () => {
+test('a reply without data fails for one item and is empty for a list; a slash in an id is escaped', async () => {
   const { repository, server } = open()
   server.switches.garbleNext('GET /listings/*', {})
   await expect(repository.get('a/b c')).rejects.toThrow('پاسخ سرور ناقص بود؛ دوباره تلاش کنید.')

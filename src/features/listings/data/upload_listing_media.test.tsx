@@ -27,7 +27,7 @@ function setUp() {
 }
 
 test.each(['plan.GIF', 'plan.bmp'])(
-  'a small picture called %s goes up as a JPEG, in a form that has only the file',
+  'a small picture called %s is uploaded as a JPEG, in a form that has only the file',
   async name => {
     const { server, upload, onProgress } = setUp()
     expect(await upload(name, await (await fetch(GIF)).blob())).toMatch(/^\/media\/uploads\/\w+\.jpg$/)

@@ -59,7 +59,7 @@ test('an ad without details is read from its own fields, and a city without its 
   )
 })
 
-test('amenities come once each, without the denied and the unknown', () => {
+test('each amenity is imported once, and denied or unknown ones are left out', () => {
   const amenities = ['انباری', 'پارکینگ : ۲ عدد', 'آسانسور: ندارد', 'بالکن:خیر', 'پارکینگ مهمان', 'استخر: دارد']
   expect(imported({ amenities }).amenities).toEqual(['storage', 'parking'])
 })

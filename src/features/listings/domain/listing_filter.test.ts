@@ -14,7 +14,7 @@ test.each<[Partial<ListingSearch>, object]>([
   ],
   [{ filters: { ...bounds, deal_type: 'all' } }, { min_price: 0 }],
   [{ filters: { ...bounds, deal_type: 'rent' } }, { deal_type: 'rent', min_deposit: 50000 }],
-])('the query of %j', (search, query) => {
+])('the search %j sends the query %j', (search, query) => {
   expect(buildListingFilters({ filters: {}, page: 0, search: '', sort: 'newest', status: 'all', ...search })).toEqual(
     query,
   )

@@ -91,6 +91,6 @@ test.each([
   ['a mobile number', '+989121112233', '۰۹۱۲•••۲۲۳۳'],
   ['a number of eight digits, of which both ends would give away all', '22334455', '••••••••'],
   ['no number', ' ', '—'],
-])('masking %s', (_, phone, shown) => {
+])('masking %s, "%s", shows "%s"', (_, phone, shown) => {
   expect(formatSellerPhone(phone, false)).toBe(shown)
 })

@@ -7,7 +7,7 @@ const listing = (members: Partial<Listing>): Listing => ({
   ...members,
 })
 
-test('short texts and repeats are not searched for', () => {
+test('short names and repeats are not searched for, but a short tracking code is', () => {
   expect(listingSimilaritySearchTerms('ری', '', ' 7 ')).toEqual(['7'])
   expect(listingSimilaritySearchTerms('ونک ', 'ونک', '')).toEqual(['ونک'])
 })

@@ -41,6 +41,6 @@ test.each<[object, Partial<ReturnType<typeof listingSummary>>]>([
     { deed_type: 'other', amenities: ['helipad', 'pool', 'sauna', 'lobby', 'parking', 'moat'] },
     { tags: ['سند سایر', 'استخر', 'سونا', 'لابی', '+۲'] },
   ],
-])('the card of %j', (members, texts) => {
+])('the card of the listing %j shows %j', (members, texts) => {
   expect(listingSummary(Listing.fromJson(members))).toMatchObject(texts)
 })

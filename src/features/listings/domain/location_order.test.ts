@@ -7,7 +7,7 @@ test.each([
   ['لرستان', ['بروجرد', 'خرم آباد'], ['خرم آباد', 'بروجرد']],
   ['کرمان', ['بم', 'کرمانشاه'], ['بم', 'کرمانشاه']],
   ['', ['بم', ''], ['بم', '']],
-])('the cities of "%s"', (province, names, ordered) => {
+])('the cities of "%s", %j, are listed as %j', (province, names, ordered) => {
   const cities = names.map((name, id) => ({ id, name }))
   expect(capitalFirst(province, cities).map(({ name }) => name)).toEqual(ordered)
 })

@@ -55,7 +55,7 @@ test.each([
   [{ roll: 90 }, {}, [RED, WHITE, BLACK, GREEN, YELLOW]],
   [{}, { horizontalCoverage: 120 }, [RED, BLUE, BLUE, 'clear', 'clear']],
   [{}, { photoWidth: 17_280 }, [RED, YELLOW, GREEN, WHITE, BLACK]],
-])('looking %j with %j: the middle, left, right, top and bottom', async (view, options, colors) => {
+])('the view %j with %j shows the right colours in the middle and at the edges', async (view, options, colors) => {
   const at = await painted(view, options)
   expect([at(50, 50), at(0, 50), at(100, 50), at(50, 0), at(50, 100)]).toEqual(colors)
 })
@@ -117,7 +117,7 @@ test('the picture follows the finger, and a still, hidden or covered viewer draw
   await drawn().toBe(0)
 })
 
-test('the phone steers the view, and auto-rotation goes on when it stops doing so', async () => {
+test('auto-rotation stops while the phone steers the view, and goes on afterwards', async () => {
   await withMotion()
   const read = await withSensors()
   const { yaw, pitch, drawn } = watchFrames()

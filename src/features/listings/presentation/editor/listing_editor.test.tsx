@@ -141,7 +141,7 @@ test('the agent can type while a save hangs, and pulling to refresh afterwards k
 
 test.each([
   ['the arrow', '/more', () => button('بازگشت').click()],
-  ["the phone's back", '/listings', null],
+  ["the phone's back button", '/listings', null],
 ])('%s first saves an imported ad as a draft, and then leads to %s', async (_, target, press) => {
   const { nav, server, account } = await openEditor('/listings/new?filingId=rial')
   const goBack = press ?? nav.back
@@ -341,7 +341,7 @@ test('a listing that the agent gives up is not published, even if its video arri
 test.each<[string, string, string, number]>([
   ['succeeds', 'فایل ثبت شد', '/listings', 0],
   ['is refused', 'فایل ثبت نشد: ', '/listings/drafts/main-draft-1', 1],
-])('a publish that %s under the question says so over it', async (end, toast, url, questions) => {
+])('if publishing %s while the question about leaving is open, a toast says so', async (end, toast, url, questions) => {
   const { nav, server, upload } = await askDuringUpload()
   if (end === 'is refused') server.switches.failNext('POST /listings', { status: 409 })
   upload.release()
@@ -370,7 +370,7 @@ test.each(['/listings/new', '/listings/main-listing-1/edit'])(
 test.each([
   ['release', 'فایل ثبت شد', '/more'],
   ['cut', 'معلوم نیست فایل ثبت شده', '/listings/drafts/trial-draft-1'],
-] as const)('a publish that ends while another page is open is reported there: %s', async (end, toast, beneath) => {
+] as const)('a publish that ends while another page is open is reported there: $1', async (end, toast, beneath) => {
   const { nav, server } = await openEditor('/listings/drafts/trial-draft-1', { as: 'trial' })
   const held = server.switches.holdNext('POST /listings')
   await button('ثبت فایل').click()

@@ -126,7 +126,7 @@ test('a listing that a load takes off the page is not selected any more', async 
   expect(state()).toMatchObject({ total: 247, selected: { size: 0 } })
 })
 
-test('the error of a failed delete outlives a load, but not the same delete succeeding', async () => {
+test('the error of a failed delete stays after a load, and disappears once the delete succeeds', async () => {
   const { controller, item, switches, state } = await open()
   switches.setOffline(true)
   await controller.delete('listing', item(0).id)
@@ -196,7 +196,7 @@ test('listings that have not changed stay the same objects, so that their cards 
   expect(state().items.filter(listing => !before.includes(listing))).toEqual([item(3)])
 })
 
-test("another sign-in starts over, and the last account's failure stays out of it", async () => {
+test('after another sign-in the list starts over, without the failure of the last account', async () => {
   const { controller, item, switches, sessionStore, signIn, loaded, state } = await open()
   const held = switches.holdNext('PATCH /listings/*/status')
   const change = controller.changeStatus(item(0), 'inactive')
