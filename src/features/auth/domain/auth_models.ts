@@ -10,7 +10,7 @@ export const TokenPair = json.model({
 })
 export type TokenPair = json.Type<typeof TokenPair>
 
-/** Both in seconds. */
+/** Both times are in seconds. */
 export const OtpChallenge = json.model({ expiresIn: json.int.or(120), resendAfter: json.int.or(60) })
 export type OtpChallenge = json.Type<typeof OtpChallenge>
 

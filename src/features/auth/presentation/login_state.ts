@@ -41,7 +41,7 @@ export function numberStep(mode: LoginMode, identifier: string): LoginState {
   }
 }
 
-/** The server's names of the fields on screen. A message for any other would be seen by nobody. */
+/** The server's names of the fields on screen. Nobody would see a message for another field. */
 export function shownFields({ mode, isCodeSent }: LoginState): string[] {
   if (mode === 'password') return ['identifier', 'password']
   return mode === 'forgot' && isCodeSent ? ['identifier', 'new_password'] : ['identifier']
