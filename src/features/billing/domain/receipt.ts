@@ -2,7 +2,7 @@ import { AppException } from '~/core/network/api_error'
 
 export const MAX_RECEIPT_BYTES = 2 * 1024 * 1024 - 1
 
-/** The length of the shorter side, and the JPEG quality. */
+/** The tries, best first: the length of the shorter side, and the JPEG quality. */
 const LADDER = [
   [1920, 88],
   [1280, 75],

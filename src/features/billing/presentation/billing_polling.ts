@@ -5,7 +5,7 @@ import { usePoll } from '~/platform/state/poll'
 import { billingClockProvider } from '../data/billing_clock'
 import { BILLING_POLL_MS } from '../data/order_follower'
 
-/** The longest time that a timer can wait. One that is set to more fires at once. */
+/** The longest time that a timer can wait. A timer that is set to more fires at once. */
 const MAX_TIMER_MS = 2 ** 31 - 1
 
 /**

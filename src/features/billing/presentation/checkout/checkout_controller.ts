@@ -175,7 +175,7 @@ export class CheckoutController extends Store<CheckoutState> {
     }
   }
 
-  /** Waits until the packs are loaded again, as after each return from the gallery. Throws if the price has changed. */
+  /** Waits for a reload of the packs, which each return from the gallery starts. Throws if the price has changed. */
   async #checkQuote(shownAmount: number) {
     await this.#container.read(billingQuoteProvider.future)
     const amount = this.#payableAmount()
