@@ -32,7 +32,7 @@ export function Teleprompter({ script, speed, isRecording, isRunning }: Teleprom
 }
 
 function scrollSteadily(element: HTMLElement, pixelsPerSecond: number): () => void {
-  // `scrollTop` is rounded, and a slow step is less than a pixel.
+  // Kept exactly, because `scrollTop` is rounded and a slow step is less than a pixel.
   let position = element.scrollTop
   let lastTime: number | undefined
   let frame = requestAnimationFrame(function step(time) {
