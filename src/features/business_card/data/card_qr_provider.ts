@@ -2,7 +2,7 @@ import { watchSignedInClient } from '~/core/network/api_client_provider'
 import { AppException } from '~/core/network/api_error'
 import { futureProvider } from '~/platform/providers/container'
 
-/** The QR code of the agent's public address: the file to hand on, and an address that shows it. */
+/** The QR code of the agent's public address: a file to share, and a URL that shows it. */
 export const cardQrProvider = futureProvider(
   async ref => {
     const png = await watchSignedInClient(ref).download('/me/business-card/qr', { cancelToken: ref.signal })

@@ -11,7 +11,7 @@ export interface GuidePage {
   readonly tip?: string
   /** Its main action is not open yet, so the guide offers no link. */
   readonly comingSoon?: boolean
-  /** The name of the lowest plan that has it. */
+  /** The name of the lowest plan that has the page. */
   readonly requiredPlan?: string
 }
 

@@ -11,7 +11,7 @@ import IconLogout from '~icons/ic/round-logout'
 export function LogoutButton() {
   const nav = useNavigator()
   const container = useContainer()
-  // The server is told first, which can take a while on a bad line.
+  // The app calls the server first, which can take a while on a bad line.
   const [isLeaving, setIsLeaving] = useState(false)
 
   async function confirmLogout() {

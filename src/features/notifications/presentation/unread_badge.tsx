@@ -15,7 +15,7 @@ export function UnreadBadge({ icon }: { icon: ReactNode }) {
     <span className="relative">
       {icon}
       {label && (
-        // Like the icon that it sits on, it does not grow with the text scale.
+        // Like its icon, the badge does not grow with the text scale.
         <span
           data-testid="unread-badge"
           className="absolute start-3.5 -top-1.5 h-4 min-w-4 rounded-full bg-destructive px-1 text-center font-bold text-[length:11px] text-gray-0 leading-[17px]"
