@@ -9,6 +9,6 @@ test.each([
   [true, 'x', 'short', '', 'رمز عبور باید حداقل ۸ نویسه باشد'],
   [true, 'x', 'my-own-key', 'my', 'تکرار رمز عبور یکسان نیست'],
   [false, '', 'my-own-key', 'my-own-key', null],
-])('has a password %s, typed "%s", "%s", "%s": %s', (hasPassword, current, password, repetition, reason) => {
+])('has a password: %s; old "%s", new "%s" and "%s": %s', (hasPassword, current, password, repetition, reason) => {
   expect(disabledReason(hasPassword, { current, password, repetition }, false)).toBe(reason)
 })

@@ -35,7 +35,7 @@ test('a first password is checked while it is typed, and once it is saved the pa
   expect(server.received('PUT /auth/password')[0]?.body).toEqual({ current_password: '', new_password: 'my-own-key' })
 })
 
-test('a wrong current password stands under its field and loses nothing; a save cannot be left', async () => {
+test('a wrong current password is marked and clears nothing; the page cannot be left during a save', async () => {
   const { server, account, nav } = await openApp(PAGE)
   await field('رمز عبور فعلی').fill('not-this')
   await typeNewPassword('my-own-key')
@@ -92,7 +92,7 @@ test('logging out everywhere: nothing when declined, a banner when it fails, els
   expect(devicesOf(server.demo).has('lost-phone')).toBe(false)
 })
 
-test('this phone is signed out too when the page went away and the answer was lost', async () => {
+test('logging out everywhere ends this session too, even if the page has closed and the answer is lost', async () => {
   const { server, nav, sessionStore } = await openApp(PAGE)
   const logout = server.switches.holdNext('/auth/logout')
   await confirmLogout()

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openApp } from '~/testing/open_app'
 
-test('after a retry, the plan’s lock stands above the notice', async () => {
+test('after a failed load and a retry, the lock of the plan stands above the text on the coming service', async () => {
   const { screen, nav } = await openApp('/ads', {
     as: 'basicPlan',
     prepare: server => server.switches.failNext('GET /me/entitlements'),

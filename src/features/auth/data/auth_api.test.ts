@@ -8,7 +8,7 @@ function open() {
   return { ...demo, api: demo.container.read(authApiProvider), lastCode: () => demo.log.at(-1)?.slice(-6) ?? '' }
 }
 
-test('the sign-in calls carry no token, and their 401 leaves a session alone', async () => {
+test('the sign-in calls carry no token, and their 401 does not end a session', async () => {
   const { api, server, sessionStore } = open()
   await api.requestOtp(DEMO_NUMBERS.trial)
   for (const call of [

@@ -160,7 +160,7 @@ test('if the answer to a code is lost, the agent is told to get a new code', asy
   await expect.element(page.getByText('کد تازه بگیرید')).toBeVisible()
 })
 
-test('a code request that fails is told in a toast, and the number step stays', async () => {
+test('a failed request for a code shows a toast, and the number step stays', async () => {
   const app = await openLogin()
   app.server.switches.loseNextAnswer('/auth/otp/request')
   await askForCode(BY_CODE, NEW_NUMBER)
