@@ -43,7 +43,7 @@ test('a blank referral code is sent for a quote but not with an order, whose rec
   ])
 })
 
-test.each([{}, { data: [] }, { data: { id: 7 } }, { data: { id: '' } }])('%j is not a placed order', async reply => {
+test.each([{}, { data: [] }, { data: { id: 7 } }, { data: { id: '' } }])('the reply %j is no order', async reply => {
   const { server, buy } = open()
   server.switches.garbleNext(PURCHASES, reply)
   await expect(buy(100)).rejects.toThrow('شماره سفارش دریافت نشد')

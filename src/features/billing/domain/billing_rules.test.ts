@@ -40,7 +40,7 @@ test.each([
   ['2026-06-01T14:04:59', false],
   ['plan 2099', false],
   [null, false],
-])('a quote that ends at %s holds: %s', (end, holds) => {
+])('at 2026-06-01T14:04:59, a quote that ends at %s is valid: %s', (end, holds) => {
   expect(canPurchase(quoteUntil(end), NOW)).toBe(holds)
   expect(quoteValidityLabel(quoteUntil(end), NOW)).toMatch(holds ? 'تا ساعت ۱۴:۰۵ معتبر' : 'منقضی')
 })
@@ -50,7 +50,7 @@ test.each([
   ['2027-01-01', 300, false, 'ابتدا تصویر رسید را انتخاب کنید'],
   ['2027-01-01', 0, true, 'قیمت در دسترس نیست'],
   ['2025-01-01', 300, false, 'اعتبار نرخ منقضی شده؛ نرخ را به‌روزرسانی کنید'],
-])('why a pack cannot be bought (quote until %s, price %i, receipt picked: %s)', (end, price, hasReceipt, reason) => {
+])('quote until %s, price %i, receipt picked: %s; the pack is blocked by: %s', (end, price, hasReceipt, reason) => {
   const checkout = packCheckout({ kind: 'credit', packId: 'k' }, quoteUntil(end, price), NOW)
   expect(blockReason(checkout as Checkout, hasReceipt)).toBe(reason)
 })
@@ -61,7 +61,7 @@ test.each([
   ['kind=credit&plan_id=p', null],
   ['kind=gift&pack_id=k', null],
   ['kind=plan&plan_id=p&cycle=weekly', { kind: 'plan', planId: 'p', cycle: 'monthly' }],
-])('the goods in the address query "%s"', (query, goods) => expect(goodsOf(new URLSearchParams(query))).toEqual(goods))
+])('the query "%s" names the goods %j', (query, goods) => expect(goodsOf(new URLSearchParams(query))).toEqual(goods))
 
 test.each([
   [4000, 1000, 500, { usable: 3500, isPeriodLow: false, isLow: false }],
@@ -70,7 +70,7 @@ test.each([
   [4000, 3000, 100, { isPeriodLow: true, isLow: false }],
   [4000, 4200, 0, { usable: 0, isEmpty: true, isLow: false }],
   [0, 0, 300, { usable: 300, ratio: 0, isEmpty: false, isPeriodLow: false }],
-])('credits: %i a month, %i used, %i bought', (monthly, monthlyUsed, purchased, view) => {
+])('%i credits a month, %i used and %i bought are described as %j', (monthly, monthlyUsed, purchased, view) => {
   expect(describeCredits({ monthly, monthlyUsed, purchased, resetAt: null })).toMatchObject(view)
 })
 
@@ -81,7 +81,7 @@ test.each([
   ['past_due', 'monthly', 'lapsed'],
   ['paused', 'monthly', 'lapsed'],
   ['canceled', 'monthly', 'lapsed'],
-] as const)("the agent's own plan, %s, on the card of the %s cycle is %s", (status, cycle, standing) => {
+] as const)("the agent's monthly plan, when %s, counts on the %s card as %s", (status, cycle, standing) => {
   expect(planStanding('p', cycle, Subscription.fromJson({ plan_id: 'p', status }))).toBe(standing)
 })
 
@@ -95,7 +95,7 @@ test.each([
   ['open', null, RIGHTS, 'allowed', false],
   ['shut', null, RIGHTS, 'locked', true],
   ['unlisted', '', RIGHTS, 'locked', false],
-])('the feature line %s with the hint %s', (key, hint, entitlements, access, hasDetails) => {
+])('feature line $0, hint $1, rights $2: $3, has details: $4', (key, hint, entitlements, access, hasDetails) => {
   expect(describeFeatureLine({ key, hint, title: '' }, entitlements)).toMatchObject({ access, hasDetails })
 })
 

@@ -58,7 +58,7 @@ test.each(['trial', 'basicPlan', 'pastDue', 'paused', 'canceled'] as const)(
   },
 )
 
-test('a refused order changes nothing', async () => {
+test('a refused order changes neither the plan nor the credits', async () => {
   const { container, server, pay } = await open(PLAN)
   const standing = () =>
     Promise.all([entitlementsProvider, creditMeterBalanceProvider].map(p => container.refresh<unknown>(p)))
@@ -86,7 +86,7 @@ test('nothing can be paid while a typed referral code has no answer from the ser
   expect(amount()).toBe(YEAR_PRICE)
 })
 
-test.each([PLAN, PACK])('the price is read when the checkout opens: %j', async goods => {
+test.each([PLAN, PACK])('the price is loaded again when a checkout opens: %j', async goods => {
   const { container, controller, server, amount } = await open(goods)
   const before = amount() ?? 0
   server.switches.raisePrices(1000)
@@ -99,7 +99,7 @@ test.each([
   ['a pack', PACK, '', 451_000],
   ['a plan', PLAN, '', YEAR_PRICE + 12_000],
   ['a plan with a code', PLAN, REFERRAL_CODE, (YEAR_PRICE + 12_000) * 0.9],
-])('%s whose price has moved is refused, and goes through at the new one', async (_, goods, code, price) => {
+])('%s whose price has changed is refused, and can be ordered at the new price', async (_, goods, code, price) => {
   const { controller, server, amount, pay } = await open(goods)
   controller.changeCode(code)
   await expect.poll(amount).toBeGreaterThan(0)
@@ -117,7 +117,7 @@ test.each([
   [0, true],
   [1000, false],
 ])(
-  'a pack paid during a reload of its price waits for it, and is ordered only if the price is unchanged: +%i',
+  'the purchase of a pack waits for a running reload of the price, and fails if the price has changed: +%i',
   async (rise, isSent) => {
     const { controller, server, pay } = await open(PACK)
     server.switches.raisePrices(rise)
@@ -133,7 +133,7 @@ test.each([
   },
 )
 
-test('a pack is not sent when its quote has failed or has expired', async () => {
+test('a pack is not ordered when its quote has failed or has expired', async () => {
   const { container, controller, server } = await open(PACK)
   server.switches.failNext('GET /billing/credit-packs')
   void controller.refresh()
@@ -213,7 +213,7 @@ test('the same order from another device, placed while the page was open, is not
 })
 
 test.each(['release', 'cut'] as const)(
-  'an account that signs in during the upload is told nothing of it: %s',
+  'an account that signs in during the upload sees no toast about it, whether the answer comes or is lost: %s',
   async ending => {
     const toasts = [vi.spyOn(ZToast, 'success'), vi.spyOn(ZToast, 'error')]
     const { controller, server, signIn, pay, leave } = await open(PACK)
@@ -231,7 +231,7 @@ test.each(['release', 'cut'] as const)(
 test.each([
   ['release', 'success', 'رسید شما ثبت شد'],
   ['cut', 'error', 'معلوم نیست سفارش ثبت شده'],
-] as const)('an agent who signs out during the upload still learns how it ended: %s', async (ending, type, text) => {
+] as const)('an agent who signs out during the upload still sees how it ended: %s', async (ending, type, text) => {
   const toast = vi.spyOn(ZToast, type)
   const { server, sessionStore, pay, leave } = await open(PACK)
   const call = server.switches.holdNext(PURCHASES)
@@ -263,7 +263,7 @@ test.each(['GET /billing/credit-packs', 'GET /billing/orders'])(
 test.each([
   ['no data', {}, 200, 'شماره سفارش دریافت نشد'],
   ['a number for its id', { data: { id: 7 } }, 201, 'شماره سفارش دریافت نشد'],
-  ['a gateway that gave up', {}, 504, 'خیلی طول کشید'],
+  ['the error of a gateway', {}, 504, 'خیلی طول کشید'],
 ])('an answer with %s is not taken for a success, and keeps receipt and code', async (_, body, status, message) => {
   const { controller, server, amount, pay } = await open(PLAN)
   controller.changeCode(REFERRAL_CODE)
