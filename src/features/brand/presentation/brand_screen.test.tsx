@@ -60,7 +60,7 @@ test('a refused save keeps the form, and leaving asks until it is saved', async 
   await expect.poll(() => nav.url).toBe('/more')
 })
 
-test('a plan without the brand says so and saves nothing', async () => {
+test('if the plan has no brand settings, the page says so and saves nothing', async () => {
   await openApp('/brand', { as: 'basicPlan' })
   await showsPart('از پلن «چهره‌نما»')
   await expect.element(neverSay).toBeDisabled()

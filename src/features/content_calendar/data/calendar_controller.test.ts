@@ -33,7 +33,7 @@ test('a month reads its six weeks page after page', async () => {
   })
 })
 
-test('a change is sent once, and reaches the next month, whose grid holds the same day', async () => {
+test('a status change is sent once, and reaches the next month, whose grid holds the same day', async () => {
   const { container, server, post, changes, statusIn } = await start()
   await container.read(SHAHRIVAR.future)
   const both = [changes.changeStatus(post, 'skipped'), changes.changeStatus(post, 'skipped')]
@@ -43,7 +43,7 @@ test('a change is sent once, and reaches the next month, whose grid holds the sa
   expect([statusIn(SHAHRIVAR), changes.state]).toEqual(['skipped', []])
 })
 
-test('a refused change goes back, and one that is answered without data stays', async () => {
+test('a refused status change is taken back, and one that is answered without data stays', async () => {
   const { server, post, changes, statusIn } = await start()
   server.switches.failNext('PATCH /content/posts/*')
   await expect(changes.changeStatus(post, 'scheduled')).rejects.toMatchObject({ statusCode: 500 })
@@ -53,7 +53,7 @@ test('a refused change goes back, and one that is answered without data stays', 
   expect(statusIn(MORDAD)).toBe('scheduled')
 })
 
-test('a change without an answer is looked up, and said to be uncertain when that fails too', async () => {
+test('a status change without an answer is looked up, and reported as uncertain if that fails too', async () => {
   const { server, post, changes, statusIn } = await start()
   server.switches.dropNext('PATCH /content/posts/*')
   await expect(changes.changeStatus(post, 'scheduled')).rejects.toMatchObject({ statusCode: 0 })
@@ -71,7 +71,7 @@ test('a change without an answer is looked up, and said to be uncertain when tha
   expect(changes.state).toEqual([])
 })
 
-test("the next account never sees the last one's posts, and signed out nothing is asked", async () => {
+test("the next account never sees the last one's posts, and none are requested while signed out", async () => {
   const { container, server, sessionStore, signIn, post, changes } = await start()
   container.subscribe(MORDAD, () => {})
   const held = server.switches.holdNext('PATCH /content/posts/*')

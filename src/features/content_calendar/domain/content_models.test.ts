@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { canApprove, PostMedia, postStudioHref, previewImage, ScheduledPost } from './content_models'
 
-test('what is missing takes its default, and what has the wrong type fails the post', () => {
+test('a missing member of a post takes its default, and one of the wrong type is an error', () => {
   const post = ScheduledPost.fromJson({ status: 'archived', title: null, media: [{ duration_seconds: 12.9 }] })
   expect(post).toMatchObject({ status: 'unknown', title: '', kind: 'custom', mediaKind: 'image', source: null })
   expect(post.media).toEqual([{ kind: 'image', url: null, coverUrl: null, durationSeconds: 12 }])

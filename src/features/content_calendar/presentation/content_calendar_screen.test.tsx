@@ -14,7 +14,7 @@ async function open(options?: AppOptions) {
   return { ...app, period: app.screen.getByTestId('calendar-period') }
 }
 
-test('the month counts its own days and the week all seven; an empty day leads to the composer', async () => {
+test('a month counts only its own posts, a week those of all seven days; an empty day opens the composer', async () => {
   const { screen, period, nav } = await open()
   await expect.element(period).toHaveTextContent('مرداد ۱۴۰۳۲۲ پست')
   await expect.element(button('جمعه ۲۶ مرداد، ۳ پست')).toHaveTextContent('+۱')
@@ -37,7 +37,7 @@ test('after a night in the background, the new day is today, and its month is sh
   await expect.element(button(/ ۱ شهریور، .*امروز$/)).toHaveAttribute('aria-pressed', 'true')
 })
 
-test('an approval shows at once, goes back when it is refused, and is not told once the sheet has closed', async () => {
+test('an approval shows at once, goes back when it is refused, and has no toast once the sheet is closed', async () => {
   const { screen, server, account, nav } = await open()
   await button(/^جمعه ۲۶ مرداد/).click()
   const card = screen.getByTestId('day-post-post-7')
@@ -90,7 +90,7 @@ test('a failed load offers a retry, and a failed refresh keeps the month', async
   await expect.element(screen.getByRole('button', { name: /امروز$/ }).last()).toBeEnabled()
 })
 
-test('a plan without the calendar has its days disabled', async () => {
+test('if the plan has no calendar, the days are disabled', async () => {
   await open({
     prepare: (_, account) => Object.assign(subscriptionOf(account).features, { social_publish: false }),
   })
