@@ -20,7 +20,7 @@ test.each([
   ['crm', [PLANS]],
   ['کلی شروع', ['/']],
   ['زولوان هیچ وقت', ['/account/security']],
-])('«%s» is found however it is typed', (query, entries) => {
+])('the search for «%s» finds %j', (query, entries) => {
   expect(found(query)).toEqual(expect.arrayContaining(entries))
   expect(found(query).length).toBeLessThan(20)
 })

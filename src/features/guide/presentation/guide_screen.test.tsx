@@ -54,7 +54,7 @@ test('one question is open at a time; it outlasts a search but not a change of t
   await expect.element(button(question)).toHaveAttribute('aria-expanded', 'false')
 })
 
-test('a tab that is chosen above the keyboard stays in its place when that closes, however little was found', async () => {
+test('the tabs keep their place when the keyboard closes, however little the search has found', async () => {
   const { innerWidth: width, innerHeight: height } = window
   onTestFinished(() => page.viewport(width, height))
   await page.viewport(width, 420)

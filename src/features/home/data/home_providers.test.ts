@@ -6,7 +6,7 @@ import { subscriptionOf } from '../../../../server/seeds/plan'
 import { filingOverviewProvider } from './filing_overview_provider'
 import { overviewProvider } from './home_providers'
 
-test("all the leads' conversations are read: the first page alone, with the posts, and then the others", async () => {
+test('all leads are read: the first page together with the posts, and then the other pages', async () => {
   const { container, server, account } = demoContainer()
   const all = conversationsOf(account)
   const lead = { ...(all[0] as Conversation), is_lead: true, unread_count: 1 }
@@ -40,7 +40,7 @@ test('the figures that an upgrade brings come by themselves', async () => {
   await expect.poll(() => container.read(overviewProvider).value?.leadTrend).toHaveLength(6)
 })
 
-test('the next agent never sees the figures of the last, nor an error of the time between', async () => {
+test('the next agent sees no figures of the last one, and no error from the time between their sessions', async () => {
   const { container, sessionStore, signIn } = demoContainer()
   const providers = [overviewProvider, filingOverviewProvider] as const
   for (const provider of providers) container.subscribe(provider, () => {})

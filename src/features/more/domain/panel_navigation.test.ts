@@ -32,7 +32,7 @@ test.each([
   ['/brand', { active: false }, null],
   ['/brand', { features: { brand_template: locked } }, { label: 'X', reason: 'R' }],
   ['/billing', { active: false }, null],
-])('the lock of %s under %j', (route, reply, lock) => {
+])('the row of %s, with the entitlements %j, has the lock %j', (route, reply, lock) => {
   const item = items.find(row => row.route === route) as PanelNavItem
   expect(navLockOf(item, reply && Entitlements.fromJson(reply))).toEqual(lock)
 })
