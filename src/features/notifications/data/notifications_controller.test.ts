@@ -20,7 +20,7 @@ async function setUp(options?: DemoOptions) {
   }
 }
 
-test('a next page keeps the marks made meanwhile and leaves out known ids; an empty one ends the paging', async () => {
+test('a next page keeps new read marks and leaves out known ids; an empty one ends the paging', async () => {
   const { controller, server, list, unreadIds } = await setUp()
   server.switches.notify({ title: 'moves every other one down' })
   const call = server.switches.holdNext('GET /notifications')
@@ -51,7 +51,7 @@ test("a late page and a late count never reach the next account's list and badge
   expect([list().items, count()]).toEqual([[], 0])
 })
 
-test('marks show at once; a refused one takes back only its own ids, and the count is fetched again', async () => {
+test('read marks show at once; a refused one takes back only its own ids, and the count is fetched again', async () => {
   const { controller, server, unreadIds, count } = await setUp()
   server.switches.failNext('POST /notifications/main-1/read', { status: 409 })
   const marks = Promise.allSettled(['main-1', 'main-2', 'main-9', 'unknown'].map(id => controller.markRead(id)))

@@ -14,7 +14,7 @@ const POLL = 'GET /notifications/important'
 test.each([
   ['2027-03-21T12:00:00Z', /اعتبار هدیه تا ۱ فروردین ۱۴۰۶ است/],
   ['not a date', /سپاسگزاریم\.شروع کار/],
-])('a gift that ends at "%s" is welcomed, before an important notification', async (periodEnd, text) => {
+])('the welcome for a gift that ends at "%s" comes before an important notification', async (periodEnd, text) => {
   const { server } = await openApp('/more', {
     prepare(server, account) {
       Object.assign(subscriptionOf(account), { source: 'signup_gift', periodEnd })
@@ -28,7 +28,7 @@ test.each([
   expect(server.received('POST /me/signup-gift/welcome-seen')).toHaveLength(1)
 })
 
-test('important notifications follow each other, and one whose mark was refused does not come back', async () => {
+test('important notifications open one by one, and one whose read mark was refused does not come back', async () => {
   const { screen, server } = await openApp('/notifications', {
     prepare(server) {
       for (const id of ['second', 'first']) server.switches.notify({ id, title: id, important: true })
