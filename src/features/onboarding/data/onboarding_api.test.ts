@@ -36,7 +36,7 @@ test.each([
   [{ headline: 'x'.repeat(121), neighborhoods: [{ name: 'x'.repeat(41) }] }, ['headline', 'neighborhoods']],
   [{ avatar_url: 'https://other.example/a.jpg', intro_video_url: '/a.mp4' }, ['avatar_url', 'intro_video_url']],
   [{ city: '', bio: '' }, ['bio', 'city']],
-])('the server refuses the whole of change %# to a public page', async (body, keys) => {
+])('errors in the fields $1 make the server refuse the whole change to a public page', async (body, keys) => {
   const { patch, account } = demoAs('main')
   const before = structuredClone(account.profile)
   const error = await patch({ agency_name: 'تازه', ...body }).catch(error => error)

@@ -22,13 +22,13 @@ test.each([
   expect(isValidEmail(text)).toBe(isValid)
 })
 
-test('spaces are no name, and no contact that could be wrong', () => {
+test('a name of spaces is an error, but a phone number or an e-mail address of spaces is not', () => {
   const values = formOf({ full_name: ' ', phone: ' ', email: ' ', bio: 'سلام' })
   expect(Object.keys(fieldErrors(values))).toEqual(['full_name'])
   expect(missingForPublish(values)).toEqual(['نام و نام خانوادگی', 'شهر', 'عنوان یک‌خطی'])
 })
 
-test('the body has every key, tidied, and keeps the case of the e-mail address', () => {
+test('the body of a save has every key and tidy texts, but keeps the case of the e-mail address', () => {
   const neighborhoods = [{ name: ' ' }, { name: ' پونک ', description: ' ' }, { name: 'ونک', description: ' شمال ' }]
   const values = formOf({ full_name: ' نگار ', phone: '+۹۸ 912 123 4567', email: ' A@B.ir ', neighborhoods })
   expect(toPublishUpdate(values, false)).toStrictEqual({
@@ -68,7 +68,7 @@ test.each([
   [['city', 'email'], 'profile'],
   [['slug', 'neighborhoods'], 'location'],
   [['is_published', 'slogan'], null],
-])('errors on %o lead to %s', (keys, id) => {
+])('errors in the fields %o lead to the step %s', (keys, id) => {
   expect(stepIdForFields(keys)).toBe(id)
 })
 
@@ -82,7 +82,7 @@ test('the never-say text splits at every separator and keeps first occurrences',
   expect(parseNeverSay('قیمت قطعی، سیاست;رقبا\r\n\n سیاست ,')).toEqual(['قیمت قطعی', 'سیاست', 'رقبا'])
 })
 
-test('the settings are read leniently, except a never-say that is no list', () => {
+test('the settings are read leniently, but a never-say value that is no list is an error', () => {
   const doc = ContentSettingsDoc.fromJson({ voice: 'Male', never_say: [1, 'x'] })
   expect(doc).toMatchObject({ voice: 'female', neverSay: ['1', 'x'] })
   expect(ContentSettingsDoc.fromJson({ never_say: null }).neverSay).toEqual([])

@@ -64,7 +64,7 @@ test('a reopened wizard is filled with fresh documents, so that it does not save
   expect(sent('/content/settings').at(-1)).toEqual({ ...settings, voice: 'male' })
 })
 
-test('back and the arrow ask before they drop what no step has saved', async () => {
+test('going back, by the phone or by the arrow, asks before it drops what no step has saved', async () => {
   const { nav } = await openWizard()
   await textbox(BIO).fill('هنوز ذخیره نشده')
   nav.back()
@@ -114,7 +114,7 @@ test("a server's refusal is toasted, and shown on the step that owns its field",
   await expect.element(textbox(BIO)).toHaveValue('معرفی تازه')
 })
 
-test('a save brings tidied texts back, but not over what was typed meanwhile; back waits for it', async () => {
+test('a running save ignores going back; it returns tidied texts, but not over what was typed meanwhile', async () => {
   const { server, nav, container } = await openWizard()
   await container.read(agentProfileProvider.future)
   const held = server.switches.holdNext('PATCH /me')
@@ -237,7 +237,7 @@ test('the preview marks the contacts; publishing needs the essentials, and can b
   expect(account.profile.is_published).toBe(false)
 })
 
-test('back walks the steps, then leads home, or to the page that opened the wizard', async () => {
+test('going back leads through the steps, then home or to the page that opened the wizard', async () => {
   const { nav } = await openWizard(2, { is_published: false, city: '' })
   for (const beneath of ['/', '/more']) {
     await isOnStep(2)

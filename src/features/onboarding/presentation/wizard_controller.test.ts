@@ -26,7 +26,7 @@ test("what was typed during a save never lands in the next account's settings", 
   expect(toast).not.toHaveBeenCalled()
 })
 
-test('over a reload the never-say list and the voice are there again, until they are saved', async () => {
+test('after a reload, the never-say list and the voice are there again until they are saved', async () => {
   const { container } = demoContainer()
   const profile = await container.read(onboardingProfileProvider.future)
   const settings = await container.read(onboardingSettingsProvider.future)

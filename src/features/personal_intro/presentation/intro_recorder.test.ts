@@ -138,7 +138,7 @@ test.each([
   })
 })
 
-test('a camera that is opened while the take of a lost one is written stays open', async () => {
+test('a camera that is opened while a lost camera still writes its take stays open', async () => {
   const { recorder, cameras } = open()
   await recorder.initialize()
   await recorder.start()
@@ -193,7 +193,7 @@ test('signing out ends the upload, closes the camera and leaves nothing of the a
   expect(cameras[0].dispose).toHaveBeenCalled()
 })
 
-test('a write lock that is learnt only at the upload sends nothing', async () => {
+test('if a write lock is found only at the upload, nothing is sent', async () => {
   const { recorder, server } = await openWithTake({ as: 'paused' })
   expect(await recorder.upload()).toBeNull()
   expect(recorder.state.error).toContain('اشتراک')

@@ -129,7 +129,7 @@ test('a camera that the phone takes away ends the recording, which is kept', asy
 
 test.each([
   ['a refused permission', () => Promise.reject(new DOMException('', 'NotAllowedError')), 'مجوزها'],
-  ['a rear camera alone', rearCamera, 'دوربین جلو در این دستگاه پیدا نشد.'],
+  ['a phone with only a rear camera', rearCamera, 'دوربین جلو در این دستگاه پیدا نشد.'],
 ])('the page explains %s', async (_, open, message) => {
   vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockImplementation(open)
   await openApp('/personal-intro')

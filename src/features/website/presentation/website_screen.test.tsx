@@ -31,7 +31,7 @@ test('the address is copied and opened, and the switch changes nothing but the p
   await expect.poll(() => container.read(agentProfileProvider).value?.isPublished).toBe(false)
 })
 
-test('what is missing blocks the switch until the wizard has saved it', async () => {
+test('an empty field that publishing needs blocks the switch until the wizard has saved it', async () => {
   await openApp('/website', {
     prepare: (_, { profile }) => Object.assign(profile, { is_published: false, headline: null }),
   })
