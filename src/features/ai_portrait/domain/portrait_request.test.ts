@@ -11,7 +11,7 @@ test.each([
   [['https://host/a.jpg'], 'دفتر', 'عکس مرجع معتبر نیست.'],
   [paths(1), '  ', 'پس‌زمینه را توضیح دهید.'],
   [paths(1), '🏠'.repeat(251), 'توضیح پس‌زمینه حداکثر ۵۰۰ نویسه است.'],
-])('validation, case %#', (references, background, refusal) => {
+])('the message for the photos $0 and the background $1: $2', (references, background, refusal) => {
   expect(portraitValidation(references, background)).toBe(refusal)
 })
 

@@ -137,8 +137,8 @@ test.each([
 })
 
 test.each([
-  ['the page has closed', false, 'queued'],
-  ['another account has signed in', true, undefined],
+  ['the page has closed is kept and reported', false, 'queued'],
+  ['another account has signed in is not shown', true, undefined],
 ])('a job that is created after %s', async (_, changesAccount, status) => {
   const { form, server, leave, signIn, job, toasts } = await quoted()
   const held = server.switches.holdNext(CREATE)

@@ -42,7 +42,7 @@ test.each([
   ['done', 'done', false],
   ['running', null, false],
   [null, 'done', false],
-])('from %s to %s a job has ended: %s', (before, after, hasEnded) => {
+])('a job that goes from "%s" to "%s" has just ended: %s', (before, after, hasEnded) => {
   const list = (status: string | null) => (status ? [ContentJob.fromJson({ id: 'a', status })] : [])
   expect(hasAnyEnded(list(before), list(after))).toBe(hasEnded)
 })

@@ -207,7 +207,7 @@ test('a failed list and a failed price each have their retry', async () => {
   await shows('۵ قالب')
 })
 
-test('at most two previews hold a video, the last card gets its turn, and none outlives the page', async () => {
+test('at most two previews hold a video, the last card gets one too, and none outlives the page', async () => {
   const { nav } = await openLibrary()
   await tap('پخش پیش‌نمایش معرفی محله')
   await expect.element(button('توقف پیش‌نمایش معرفی محله')).toBeVisible()

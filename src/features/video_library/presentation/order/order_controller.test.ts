@@ -69,7 +69,7 @@ test('an order that never arrived is not mixed up with one from another device',
   expect(await form.submit(12)).toBe(false)
 })
 
-test('a lost answer is also recognised when the page could not load its list', async () => {
+test('an order whose answer was lost is found even if the page could not load its list', async () => {
   const { form, server, container, sessionStore, signIn, credits } = await openLibrary()
   await sessionStore.clear()
   server.switches.failNext('GET /content/jobs')
