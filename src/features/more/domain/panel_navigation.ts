@@ -97,7 +97,7 @@ export function moreSections(): PanelNavGroup[] {
   return keepItems(CATALOGUE, item => !TAB_ROOTS.includes(item.route))
 }
 
-/** The groups that have a row with `text` in its label or description. A blank text keeps all. */
+/** The rows with `text` in their label or description, in their groups. A blank text keeps all. */
 export function searchSections(text: string): PanelNavGroup[] {
   return keepItems(moreSections(), item => matchesSearch(`${item.label} ${item.description}`, text))
 }

@@ -90,7 +90,7 @@ interface SupportCardProps {
   title: string
   text: string
   testId: string
-  /** Its actions, each at full width. */
+  /** The card's actions, each at full width. */
   children: ReactNode
 }
 
