@@ -39,7 +39,7 @@ export function PortraitOptions({ form, canEdit }: { form: PortraitController; c
               label={preset}
               selected={background.trim() === preset}
               onSelected={canEdit ? () => form.setBackground(preset) : null}
-              // The pill itself is as high as a finger needs.
+              // Makes the chip's visible pill as high as a finger needs.
               className="*:*:min-h-12"
             />
           ))}

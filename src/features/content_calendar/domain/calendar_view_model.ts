@@ -59,7 +59,7 @@ export function postTimeLabel(post: ScheduledPost): string | null {
 
 export const weekStart = (day: JalaliDate): JalaliDate => addJalaliDays(day, -jalaliDayOfWeek(day))
 
-/** Saturday to Friday. */
+/** Returns the days of the week, from Saturday to Friday. */
 export function weekOf(day: JalaliDate): JalaliDate[] {
   return Array.from({ length: 7 }, (_, index) => addJalaliDays(weekStart(day), index))
 }

@@ -26,7 +26,7 @@ function newCamera() {
   } satisfies IntroCamera
 }
 
-/** Makes the next call of `operation` wait for the returned function. */
+/** Makes the next call of `operation` wait until the returned function is called. */
 function hold(operation: { mockReturnValueOnce(ended: Promise<void>): unknown }) {
   let end = () => {}
   operation.mockReturnValueOnce(new Promise(resolve => (end = resolve)))

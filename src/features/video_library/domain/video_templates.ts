@@ -6,7 +6,7 @@ export interface VideoTemplate {
   /** The short name, for chips and badges. */
   readonly label: string
   readonly description: string
-  /** The length of its sample. */
+  /** The length of the template's sample. */
   readonly durationSeconds: number
   readonly tone: VideoTone
 }

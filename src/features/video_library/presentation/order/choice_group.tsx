@@ -2,7 +2,7 @@ import { ZRadioRow } from '~/design_system/choices/z_radio_row'
 import { cx } from '~/design_system/cx'
 
 interface ChoiceGroupProps<Value extends string> {
-  /** Names its tiles for tests. */
+  /** A part of the tiles' test ids. */
   group: string
   label: string
   options: Record<Value, string>
