@@ -6,7 +6,7 @@ import { formatAmountInput, parseToman } from './call_rules'
 export const CallTransaction = json.oneOf(['buy', 'sell', 'rent', 'lease', 'unknown'], 'unknown')
 export type CallTransaction = json.Type<typeof CallTransaction>
 
-/** In the order of their chips. */
+/** The labels, in the order of the chips. */
 export const callTransactionLabels: Record<CallTransaction, string> = {
   buy: 'خرید',
   sell: 'فروش',

@@ -9,7 +9,7 @@ export const CRM_TAGS: Record<CrmType, StatusMeta> = {
   unknown: { label: 'تعیین‌نشده', tone: 'neutral' },
 }
 
-/** In the order of their chips. */
+/** The types, in the order of their chips. */
 export const CRM_TYPES = Object.keys(CRM_TAGS) as CrmType[]
 
 export const PROPERTY_CATEGORIES: ReadonlyMap<string, string> = new Map([

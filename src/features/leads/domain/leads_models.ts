@@ -1,6 +1,6 @@
 import * as json from '~/core/network/json'
 
-/** In the funnel's order. */
+/** The stages of a lead, in the funnel's order. */
 export const LEAD_STAGES = ['unaware', 'connected', 'aware', 'engaged', 'validating', 'converted'] as const
 const LeadStage = json.oneOf([...LEAD_STAGES, 'unknown'], 'unknown')
 export type LeadStage = json.Type<typeof LeadStage>

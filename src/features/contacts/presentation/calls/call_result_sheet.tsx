@@ -37,7 +37,7 @@ const EarlierResults = memo(ContactCallHistory)
 
 interface CallResultSheetProps {
   contact: Contact
-  /** What was typed before a reload, when the server lacks it. */
+  /** What was typed before a reload, if the server does not have it. */
   unsaved?: CallForm | null
 }
 

@@ -2,7 +2,7 @@ import { entitlementsProvider, featureOf } from '~/core/plan/entitlements'
 import { provider } from '~/platform/providers/container'
 import { type ContactsPage, contactsControllerProvider, isGranted } from '../../data/contacts_controller'
 
-/** While the entitlements load again, the earlier ones count. */
+/** Whether the plan includes the contacts. While the plan loads again, its old value counts. */
 export const isCrmAllowedProvider = provider(ref => {
   const { value, error } = ref.watch(entitlementsProvider)
   return error === undefined && isGranted(value, 'crm')
@@ -12,7 +12,7 @@ export type ContactsView =
   | { status: 'loading' }
   | { status: 'planFailed' | 'failed'; error: unknown }
   | { status: 'locked'; reason: string | null }
-  /** With an `error`, the list could not be loaded anew. */
+  /** `error` is set if the list could not be loaded again. `page` is then the older list. */
   | { status: 'loaded'; page: ContactsPage; error: unknown }
 
 export const contactsViewProvider = provider((ref): ContactsView => {

@@ -7,7 +7,7 @@ export type Selection = ReadonlySet<string> | 'all'
 
 export const isSelected = (selection: Selection, id: string): boolean => selection === 'all' || selection.has(id)
 
-/** Touching a card while all are selected leaves just that one. */
+/** Selects or deselects one contact. If all were selected, only this one is selected afterwards. */
 export function toggledSelection(selection: Selection, id: string): Selection {
   return new Set(toggled(selection === 'all' ? [] : selection, id))
 }

@@ -34,7 +34,7 @@ const TERMS_FOR_PICKED =
 
 interface ContactMessageProps {
   recipients: Recipients
-  /** The request that is edited and filed again. */
+  /** A rejected request, which the agent edits and files again. */
   rejected?: ContactMessageRecord
 }
 

@@ -130,7 +130,7 @@ export class MessageController extends Store<MessageState> {
     } catch (error) {
       const isReleased = error instanceof ApiError && RELEASING_CODES.includes(error.code)
       if (isReleased) requests.settle(this.#subject)
-      // Kept again, because an earlier answer may have left the outcome open.
+      // Keeps the text again, because an earlier answer without a final outcome may have removed it.
       this.#unsent.follow(this.#untouched, this.state)
       if (this.isUnseen) toast.error(actionableMessage(error))
       this.set({
