@@ -20,7 +20,7 @@ import { areaKey, hasArea, neighborhoodName } from '../../domain/filing_rules'
 import { FilingChoiceChip } from '../controls/filing_choice_chip'
 import { type AreaSelection, useAreaSelection } from './use_area_selection'
 
-/** The product's rule, whatever `max` the server sends. */
+/** How many areas an agent may choose, whatever `max` the server sends. */
 const MAX_AREAS = 5
 const MAX_AREAS_TEXT = toPersianDigits(MAX_AREAS)
 const WARNING = ZBadge.colors('warning').foreground

@@ -20,7 +20,7 @@ export function OverlayPill({ label, icon: Icon }: { label: string; icon: ZIcon 
   )
 }
 
-/** In the dark theme a tone is translucent, so the card's colour keeps the photo from showing through. */
+/** A coloured pill on a photo. The card's colour lies beneath, because the dark theme's tones are translucent. */
 function TonedPill({ label, tone, icon: Icon }: { label: string; tone: 'success' | 'warning'; icon?: ZIcon }) {
   const { background, foreground } = ZBadge.colors(tone)
   return (
