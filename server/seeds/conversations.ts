@@ -22,7 +22,7 @@ export interface Conversation {
   messages: Message[]
 }
 
-/** The basic plan has no inbox. */
+/** How many conversations an account has, if not six. The basic plan has no inbox. */
 const COUNTS: Partial<Record<Persona, number>> = { main: 64, basicPlan: 0, newcomer: 0 }
 
 const FIRST_NAMES = 'علی سمیرا رضا نگار مهدی الهام حسین مریم امیر پریسا سعید شیرین کامران'.split(' ')

@@ -58,7 +58,7 @@ const RULES: (Partial<Rule> & Pick<Rule, 'keyword' | 'reply'>)[] = [
   { keyword: 'نوروز', reply: 'دفتر تا پنجم فروردین تعطیل است. پیام بگذارید تا تماس بگیرم.', enabled: false },
 ]
 
-/** Newest first. */
+/** The keyword rules, newest first. */
 export const rulesOf = perAccount((account, clock): Rule[] =>
   (account.persona === 'newcomer' ? [] : RULES).map((rule, index) => ({
     id: `${account.persona}-rule-${index + 1}`,
@@ -78,7 +78,7 @@ const ANNOUNCEMENTS = [
   'مالک این واحد قیمت را پایین آورد. فرصت را از دست ندهید.',
 ]
 
-/** Newest first. */
+/** The broadcasts, newest first. */
 export const broadcastsOf = perAccount((account, clock): Broadcast[] =>
   Array.from({ length: account.persona === 'main' ? 26 : 0 }, (_, index) => {
     const listing = index % 4 === 1 ? undefined : seededListingsOf(account)[index]

@@ -33,7 +33,7 @@ const LIFE_STORIES = [
   ['closed'],
 ]
 
-/** Newest first. */
+/** The account's listings, newest first. */
 export const listingsOf = perAccount((account, clock): StoredListing[] => {
   const count = COUNTS[account.persona]
   const chance = repeatableChance(count * 7919)
@@ -61,13 +61,13 @@ export const listingsOf = perAccount((account, clock): StoredListing[] => {
   })
 })
 
-/** Leaves out listings that the agent has added. Other features' seeds need this, because they may run after that. */
+/** Returns the listings that the agent has not added. Other seeds need this, because they may run after an addition. */
 export const seededListingsOf = (account: Account) =>
   listingsOf(account).filter(({ id }) => id.startsWith(`${account.persona}-listing-`))
 
 const codesOf = perAccount(account => ({ next: FIRST_CODE + COUNTS[account.persona] }))
 
-/** The code of a deleted listing is never given again. */
+/** Returns the code for a new listing. The code of a deleted listing is never given again. */
 export const nextListingCode = (account: Account) => String(codesOf(account).next++)
 
 export const draftsOf = perAccount((account, clock): StoredDraft[] => {
