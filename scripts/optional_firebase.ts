@@ -1,6 +1,6 @@
 import type { Plugin } from 'vite'
 
-/** A service worker cannot fetch code on demand, so the Firebase SDK is left out of a build that has no use for it. */
+/** Leaves the Firebase SDK out of a build without Firebase settings: a service worker cannot fetch code on demand. */
 export function optionalFirebase(): Plugin {
   let isConfigured = false
   return {

@@ -95,7 +95,7 @@ export function lamp(stage, height) {
   stage.light([0, height + 0.08, 0], [0.1, 0.05], [0.16, 0.1, 0.045])
 }
 
-/** A chandelier that hangs from a ceiling at the height `top`. */
+/** A lamp with one shade, which hangs from a ceiling at the height `top`. */
 export function pendant(stage, top, material) {
   stage.cone([0, 2.05, 0], [0.005, top - 2.05], BLACK)
   stage.cone([0, 1.88, 0], [0.17, 0.19, 0.035], material)
