@@ -37,7 +37,7 @@ test('pages follow each other up to the total, and empty filters are not sent', 
   expect(server.received('GET /contacts')[0]?.query).toEqual({ sort: 'created_desc', page: '1', page_size: '100' })
 })
 
-test('the newest search wins, also over a page under way; it outlives new entitlements but not the session', async () => {
+test('the newest search wins over a page that still loads; it ends with the session, not with a new plan', async () => {
   const { list, server, container, settled, sessionStore, signIn } = await open()
   const slow = server.switches.holdNext('GET /contacts')
   const more = list.more()
@@ -68,7 +68,7 @@ test('after a deletion no contact is skipped, also when it happens while a page 
   expect(shown()).toEqual(stored())
 })
 
-test('deleting all that is loaded brings the rest', async () => {
+test('after all loaded contacts are deleted, the next ones are loaded', async () => {
   const { list, shown, settled } = await open()
   await list.remove(shown())
   expect(await settled()).toMatchObject({ total: 150, items: { length: 100 } })
@@ -84,7 +84,7 @@ test('contacts added elsewhere neither repeat a card nor leave the paging stuck'
   expect(shown()).toEqual(stored())
 })
 
-test('a change shows at once and goes back when it is refused', async () => {
+test('a change shows at once, and is undone if the server refuses it', async () => {
   const { list, server, container, settled } = await open()
   const before = await settled()
   const [first = BLANK_CONTACT] = before.items
@@ -147,7 +147,7 @@ test('a deletion that finds no server leaves the list as it was', async () => {
   expect(container.read(contactsControllerProvider)).toEqual(before)
 })
 
-test('a new phone number is the one that the follow-ups dial', async () => {
+test('after a change of a phone number, the follow-ups dial the new one', async () => {
   const { list, container, settled } = await open()
   const followUps = () => container.read(contactFollowUpsProvider.future)
   const [followUp] = await followUps()
@@ -196,7 +196,7 @@ test('a saved contact is listed at once, whatever an older reload still brings',
   expect(shown()).toEqual(stored().slice(0, 200))
 })
 
-test('a contact that an edit has taken out of the search does not return at the next one', async () => {
+test('a contact that left the search because of an edit does not return at the next edit', async () => {
   const { list, server, settled, container } = await open()
   await list.reload(search('علی'))
   const [first = BLANK_CONTACT] = (await settled()).items

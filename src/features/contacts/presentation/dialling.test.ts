@@ -10,7 +10,7 @@ const second = { ...BLANK_CONTACT, phone: '09120000002' }
 test.each([
   [4000, first],
   [6000, second],
-])('which call counts when a second one follows after %i ms without leaving the app', (elapsedMs, asked) => {
+])('if no dialler opens, a second call replaces the first one only after 5 s (here: %i ms)', (elapsedMs, asked) => {
   vi.spyOn(launcher, 'open').mockReturnValue(true)
   const now = vi.spyOn(Date, 'now').mockReturnValue(0)
   const call = new PendingCall()

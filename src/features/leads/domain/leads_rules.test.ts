@@ -17,7 +17,7 @@ const FIELDS = {
   mediaUrls: [],
 } as const
 
-test('an unknown text never fails an answer, a value of the wrong kind does', () => {
+test('an answer may hold unknown texts, but a value of the wrong type is an error', () => {
   expect(InboxRule.fromJson({ platforms: ['bale', 'fax'] })).toMatchObject({
     enabled: true,
     platforms: ['bale', 'unknown'],
@@ -37,11 +37,11 @@ test.each([
   ],
   [{ text: '🏡'.repeat(2001) }, { reply: 'متن پاسخ بیش از حد بلند است' }],
   [{ platforms: [] }, { platforms: 'دست‌کم یکی از تلگرام یا بله را انتخاب کنید' }],
-] as const)('the problems of a rule, case %#', (change, problems) => {
+] as const)('the form of a rule tells what is wrong, case %#', (change, problems) => {
   expect(validateRule({ ...FIELDS, ...change })).toEqual(problems)
 })
 
-test('a reply ends at 3500 units and a broadcast at ten media, which go only with their listing', () => {
+test('a reply has at most 3500 characters, and a broadcast ten media, which are sent only with their listing', () => {
   expect([3500, 3501].map(length => validateReply('م'.repeat(length)))).toEqual([null, 'متن پیام بیش از حد بلند است'])
   const withMedia = (count: number) => ({ ...FIELDS, mediaUrls: Array<string>(count).fill('/a.jpg') })
   expect(validateBroadcast(withMedia(10))).toEqual({})
@@ -73,7 +73,7 @@ test.each([
   ['instagram', [message('in', 'abc 1')], true],
   ['instagram', null, true],
   ['telegram', [message('in', ago(900))], false],
-])('the reply window on %s, case %#', (platform, messages, isClosed) => {
+])('whether the customer can still get a reply on %s, case %#', (platform, messages, isClosed) => {
   expect(isReplyClosed(InboxConversation.fromJson({ platform }), messages)).toBe(isClosed)
 })
 
@@ -83,7 +83,7 @@ test.each([
   ['instagram', 'sara', '\u2066@sara\u2069', 'https://ig.me/m/sara'],
   ['fax', 'sara', '\u2066@sara\u2069', null],
   ['telegram', '', 'مشتری', null],
-])('a customer without a name on %s, case %#', (platform, customer_username, title, link) => {
+])('the title and link of a customer without a name on %s, case %#', (platform, customer_username, title, link) => {
   const conversation = InboxConversation.fromJson({ platform, customer_username })
   expect([conversationTitle(conversation), profileLink(conversation)]).toEqual([title, link])
 })
@@ -94,7 +94,7 @@ test('each day is named once, and a message without a time joins the day above i
   expect(labels).toEqual([null, formatJalaliLong(old), null, null, 'دیروز', 'امروز'])
 })
 
-test('the funnel finds a lead however it is typed, within the chosen stage, and not by the source', () => {
+test("the funnel's search accepts Arabic letters and grouped digits, and ignores other stages and the source", () => {
   const leads = [
     { id: 'a', phone: '09123410276', stage: 'aware', source: 'landing', intent: 'خرید' },
     { id: 'b', phone: '09353410200', stage: 'engaged', source: 'constructor', location: 'فاز ۴' },

@@ -37,7 +37,7 @@ async function openLeads(location: string, options?: AppOptions) {
   }
 }
 
-test('a conversation is read and answered; a failed reply is told, also after going back', async () => {
+test('a conversation is read and answered; a failed reply is reported, also after going back', async () => {
   const { byId, nav, sees, switches, server, screen } = await openLeads('/leads')
   await sees('۶۴ گفتگو')
   await byId(`conversation:${idOf(2)}`).click()
@@ -93,7 +93,7 @@ test('a conversation is marked as read once its messages are shown, and a failed
   await expect.poll(() => server.received(READ)).toHaveLength(3)
 })
 
-test('each conversation keeps its half-typed reply, also over a check of the plan', async () => {
+test('each conversation keeps its half-typed reply, also while the plan is checked again', async () => {
   const { byId, nav, container, switches, server } = await openLeads(threadUrl(1))
   await byId('reply').fill('نیمه‌کاره')
   const check = switches.holdNext('GET /me/entitlements')
@@ -121,7 +121,7 @@ test('a link to a conversation opens it again after the agent has left it', asyn
   await expect.element(byId(`message:${idOf(1)}-1`)).toBeVisible()
 })
 
-test('a long thread opens at its end, keeps the place of a reader, and can be pulled at its top', async () => {
+test('a long thread opens at its end, stays in place as messages arrive, and can be pulled at its top', async () => {
   const { byId, sees, switches, container, server } = await openLeads(threadUrl(13))
   await expect.element(byId(`message:${idOf(13)}-1000`)).toBeInViewport()
   const list = byId('messages').element().closest('.scroller') as HTMLElement
@@ -155,7 +155,7 @@ test('a long thread opens at its end, keeps the place of a reader, and can be pu
   await expect.poll(() => server.received(MESSAGES).length).toBeGreaterThan(loads)
 })
 
-test('a Latin name begins on the side of the Persian ones, and is cut at its own end', async () => {
+test('a Latin name stands at the right edge, like the Persian ones, and is cut at its end', async () => {
   const { screen } = await openLeads('/leads', {
     prepare: (_, account) => {
       const [latin, long] = conversationsOf(account)
@@ -280,7 +280,7 @@ test('a conversation with a new message comes first at the next reload', async (
   await expect.poll(order).toEqual(['3', '1', '2'])
 })
 
-test('the list keeps its place while a conversation or another tab is looked at; a search of the funnel ends with it', async () => {
+test('the inbox keeps its scroll position behind a conversation or a tab; the funnel forgets its search', async () => {
   const { byId, nav } = await openLeads('/leads')
   const card = byId(`conversation:${idOf(9)}`)
   const list = () => byId('tab-inbox').element().closest('main')?.querySelector('.scroller .scroller') as HTMLElement
@@ -314,7 +314,7 @@ test('while a stage is being saved, the next lead can be moved', async () => {
   change.release()
 })
 
-test('a conversation pushed over another tab closes into the inbox; over a half-filled form it gives the form back', async () => {
+test('back from a conversation opened over another tab shows the inbox, and then a half-filled form', async () => {
   const { byId, nav, sees, screen } = await openLeads('/more')
   void nav.push(threadUrl(1))
   await sees('آپارتمان ۹۵ متری پونک')
@@ -333,7 +333,7 @@ test('a conversation pushed over another tab closes into the inbox; over a half-
   await expect.element(screen.getByRole('textbox', { name: 'کلمه‌ی کلیدی' })).toHaveValue('اجاره')
 })
 
-test('an empty filter is cleared, and the link sheet opens only https and says when it cannot copy', async () => {
+test('a filter without results can be cleared; the link sheet opens only https and says if copying fails', async () => {
   const opened = vi.spyOn(launcher, 'open').mockReturnValue(true)
   const link = { telegram: { url: 'https://telegram.example/bot' }, bale: { url: 'javascript:alert(1)' } }
   const { byId, button, sees } = await openLeads('/leads', {
@@ -405,7 +405,7 @@ test('a broadcast with a photo of a listing is reviewed, queued and delivered', 
   await sees('۲۷ پیام ارسالی')
 })
 
-test('the funnel works without the inbox; a lock that comes while its sheet is open stops the change', async () => {
+test('the funnel works without the inbox; a plan paused while the stage sheet is open stops the change', async () => {
   const { byId, sees, account, server, container } = await openLeads('/leads', {
     prepare: (_, account) => Object.assign(subscriptionOf(account).features, { inbox_access: false }),
   })
@@ -444,7 +444,7 @@ test('a failed load is retried, a failed reload keeps the cards, and a paused su
   }
 })
 
-test('a failed reload of the plan under a form is tried again there', async () => {
+test('if the plan fails to reload while a form is open, the form offers another try', async () => {
   const { button, byId, container, screen, switches } = await openLeads('/leads?tab=rules')
   await button('قانون جدید').click()
   await expect.element(byId('form-submit')).toBeEnabled()

@@ -110,7 +110,7 @@ test('an unanswered result keeps its request id in the next sheet, and a blank f
   expect([await next.sheet.save(), recorded().length]).toEqual([true, 2])
 })
 
-test('a server fault keeps the request id for the next press', async () => {
+test('after a server error, the next press sends the same request id', async () => {
   const { sheet, server, write } = await open()
   server.switches.failNext(SAVE)
   write('پاسخ نداد')

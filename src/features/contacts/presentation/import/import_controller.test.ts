@@ -8,7 +8,7 @@ import { ImportController } from './import_controller'
 test.each([
   ['lost', true, '۲ مخاطب در فهرست شماست؛ ۰ نامعتبر'],
   ['a refusal', false, '۲ مخاطب اضافه شد؛ ۰ تکراری و ۰ نامعتبر'],
-])('an import whose answer was %s says what became of its contacts', async (_, isLost, text) => {
+])('an import whose first answer was %s tells in the end what became of its contacts', async (_, isLost, text) => {
   const toast = vi.spyOn(ZToast, 'success')
   const { container, server, account } = demoContainer()
   const before = contactsOf(account).length

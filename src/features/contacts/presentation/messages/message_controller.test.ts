@@ -59,7 +59,7 @@ test.each([
       await signIn('main')
     },
   ],
-])('after %s the form holds "%s", and sending it again is the same SMS request', async (_, text, leave) => {
+])('after %s the next form holds "%s", and the same text is the same SMS request', async (_, text, leave) => {
   const first = open()
   const filed = () => messagesOf(first.account).filter(({ message }) => message === 'سلام').length
   first.server.switches.loseNextAnswer(SEND)

@@ -60,7 +60,7 @@ test('a broadcast is reviewed first, returns to editing when it fails, and is se
 test.each([
   { isBroadcast: true, call: '/inbox/broadcasts', told: 'پیام برای ۱۷۴ نفر صف شد.' },
   { isBroadcast: false, call: '/inbox/rules', told: expect.stringContaining('قانون ساخته شد') },
-])('POST $call creates only one, even if all answers are lost', async ({ isBroadcast, call, told }) => {
+])('POST $call creates nothing twice, even if all answers are lost', async ({ isBroadcast, call, told }) => {
   const { form, server, account, successes } = await start({ isBroadcast })
   const { switches } = server
   const count = () => (isBroadcast ? broadcastsOf(account) : rulesOf(account)).length
@@ -106,7 +106,7 @@ test.each([
   expect([await press(again, 'فایل تازه!'), broadcastsOf(account).length]).toEqual([true, before + 2])
 })
 
-test('a rule keeps a listing that is not among the loaded ones, and a failure is told after the form has gone', async () => {
+test('a rule keeps a listing that was not loaded, and a toast reports a failure once the form has closed', async () => {
   const rule = InboxRule.fromJson({
     id: 'main-rule-1',
     keyword: 'ک',
