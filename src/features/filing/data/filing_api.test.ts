@@ -10,7 +10,7 @@ function openApi() {
   return { api: container.read(filingApiProvider), server }
 }
 
-test('unknown texts are read as their fallbacks, and only whole numbers lose their fractions', () => {
+test('unknown texts become their fallbacks, and only fields for whole numbers drop a fraction', () => {
   const ad = FilingAd.fromJson({
     id: 'a1',
     source: 'other',

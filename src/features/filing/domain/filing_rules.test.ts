@@ -15,7 +15,7 @@ test.each([
   [{ personal: 'guaranteed' }, false, {}],
   [{ personal: 'guaranteed', favorite: 'true' }, true, { personal: 'guaranteed', favorite: 'true' }],
   [{ personal: 'probable', neighborhoodId: 'x', other: '1' }, false, { personal: 'probable', neighborhoodId: 'x' }],
-])('the link %j, with the guarantee %s, asks the server for %j', (query, guaranteeAllowed, sent) => {
+])('the link %j (guaranteed ads in the plan: %s) asks the server for %j', (query, guaranteeAllowed, sent) => {
   expect(toApiQuery(filtersFromQuery(query, guaranteeAllowed))).toEqual(sent)
 })
 
@@ -29,7 +29,7 @@ test.each([
   expect(validateAreas(selection, 5)).toBe(message)
 })
 
-test('at the limit an area can only be removed, and the picker then starts from a waiting request', () => {
+test('at the limit an area can only be removed, and the picker starts from a pending request', () => {
   const [a, c] = areas('ac') as [never, never]
   expect(toggleArea(areas('ab'), c, 2)).toEqual(areas('ab'))
   expect(toggleArea(areas('ab'), a, 2)).toEqual(areas('b'))
@@ -53,7 +53,7 @@ test.each([
   expect(priceLines(adWith({ transactionType, details }))).toEqual(lines)
 })
 
-test('a price in rials is not read as ten times as many tomans', () => {
+test('a card converts a price in rials to tomans, and the detail page leaves it in rials', () => {
   const details = { transactionType: 'mortgage', currency: 'rial', totalPrice: 25_000_000_000, pricePerMeter: 9 }
   expect(priceLines(adWith({ transactionType: 'sale', details }))).toEqual([['قیمت کل', '۲٫۵ میلیارد تومان']])
   expect(detailRows(FilingDetails.fromJson({ ...details, propertyType: 'constructor', bedrooms: 0 }))).toEqual([

@@ -66,7 +66,7 @@ test('an agent without areas chooses the first ones, in two cities, and gets the
   await expect.element(button('کرج · عظیمیه')).toBeInTheDocument()
 })
 
-test('with five areas, the picker starts from the waiting request, locks the others, and asks before it closes', async () => {
+test('with five areas, the picker starts from the pending request, locks all others and confirms closing', async () => {
   const { screen, nav, account } = await openFeed({ as: 'trial' })
   await screen.getByTestId('filing-areas-edit').click()
   await expect.element(screen.getByTestId('area-option-saadat-abad')).toHaveAttribute('aria-pressed', 'true')
@@ -81,7 +81,7 @@ test('with five areas, the picker starts from the waiting request, locks the oth
   expect(filingOf(account).areas).toContainEqual(inTehran('gisha')[0])
 })
 
-test('a save of the areas that ends after its sheet has closed is told in a toast, and updates the page', async () => {
+test('areas whose save ends after the sheet has closed update the page, and a toast reports the result', async () => {
   const { screen, nav, server } = await openFeed()
   async function saveAndLeave(area: string) {
     await screen.getByTestId('filing-areas-edit').click()
@@ -103,7 +103,7 @@ test('a save of the areas that ends after its sheet has closed is told in a toas
   await expect.element(screen.getByText(/معلوم نیست محله‌ها ثبت شده/)).toBeVisible()
 })
 
-test('filters apply at once; the sheet clears its own, the empty list the neighbourhood too', async () => {
+test('filters apply at once; the sheet can clear its own filters, an empty list the neighbourhood too', async () => {
   const { screen, server } = await openFeed({ as: 'trial' })
   const lastQuery = () => server.received(ADS).at(-1)?.query
   const firstPage = { page: '1', page_size: '20' }
@@ -124,7 +124,7 @@ test('filters apply at once; the sheet clears its own, the empty list the neighb
   await expect.poll(lastQuery).toEqual(firstPage)
 })
 
-test('a link replaces the filters once, and is never written back', async () => {
+test('a link sets the filters only once, and later filters do not change the address', async () => {
   const { nav, container, server } = await openFeed({ query: '?transactionType=rent' })
   expect(server.received(ADS).map(call => call.query.transactionType)).toEqual(['rent'])
   await button('حذف فیلتر رهن و اجاره').click()
@@ -151,7 +151,7 @@ test('a precision that failed to load is tried again in its sheet; a new one sho
   await expect.element(screen.getByText('۷۳۳ فایل')).toBeVisible()
 })
 
-test('names of areas that failed to load come at a return to the app or the page, into the list as it stands', async () => {
+test('area names that failed to load come on a return to the app or the page, and do not move the list', async () => {
   const OPTIONS = 'GET /filing/options'
   const { screen, nav, server } = await openFeed({ prepare: ({ switches }) => switches.failNext(OPTIONS) })
   await expect.element(screen.getByTestId('filing-area-chip-punak')).toHaveTextContent('punak')
@@ -176,7 +176,7 @@ test('names of areas that failed to load come at a return to the app or the page
   expect(server.received(OPTIONS)).toHaveLength(3)
 })
 
-test('a pull keeps the cards; after one that failed offline, the retry button works', async () => {
+test('pulling to refresh keeps the cards; if it fails offline, the retry button works', async () => {
   const { screen, server } = await openFeed()
   const held = server.switches.holdNext('GET /filing/area')
   await pullToRefresh()

@@ -69,7 +69,7 @@ test('a swipe calls and keeps the card; after the return the app asks once how t
   expect(dialog(FOLLOW_UP).query()).toBeNull()
 })
 
-test('a finger that slides on after a long press calls nobody from under the sheet', async () => {
+test('a finger that slides on after a long press neither swipes the card under the sheet nor calls', async () => {
   await openFeed()
   const open = vi.spyOn(launcher, 'open').mockReturnValue(true)
   const afterTouch = () => expect.element(dialog('اقدام‌ها')).toBeVisible()
@@ -130,7 +130,7 @@ test('the ad after a hidden one takes its place, and is not skipped', async () =
   expect(heights.size).toBe(1)
 })
 
-test('a drag on the photos turns them and does not move the row; a broken photo is not counted', async () => {
+test('a drag on the photos shows the next one and does not move the row; a broken photo is not counted', async () => {
   const act = vi.fn()
   const side = { threshold: 0.3, label: 'تماس', icon: IconCall, background: 'bg-success-500', act }
   const { screen } = await openComponent(() => (
@@ -164,7 +164,7 @@ test('the detail page shows the whole ad, and closes itself when a mark takes th
   expect(card('guaranteed').query()).toBeNull()
 })
 
-test('a masked seller is reached only through the source, and a short text of many lines is not cut for good', async () => {
+test('a seller without a number is reached only in the original ad; a short text of many lines is whole', async () => {
   const { screen, nav } = await openFeed({
     prepare(_, account) {
       Object.assign(adsOf(account).find(ad => ad.id === 'masked')?.details ?? {}, { description: 'نورگیر\n'.repeat(9) })

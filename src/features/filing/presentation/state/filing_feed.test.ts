@@ -124,7 +124,7 @@ test('paging skips no ad and brings none back when one is hidden while a page lo
 })
 
 test.each(['release', 'cut'] as const)(
-  'an ad being hidden stays out of the next page and the total: %s',
+  'an ad that is being hidden stays out of the next page and the total (%s the call)',
   async outcome => {
     const { ad, actions, notifier, server, feed } = await openFeed()
     const { total } = feed()
@@ -258,7 +258,7 @@ test('only checked phone numbers and links are opened, and a toast tells when no
 test.each([
   [30 * 60_000, 'rent'],
   [30 * 60_000 + 1, null],
-])('a return %i ms after a call asks about %s, and never twice', (elapsedMs, adId) => {
+])('on a return %i ms after a call, the app asks about the ad %s, and never twice', (elapsedMs, adId) => {
   const { container } = demoContainer()
   const followUp = container.read(filingCallFollowUpProvider.notifier)
   const now = vi.spyOn(Date, 'now').mockReturnValue(0)
@@ -269,7 +269,7 @@ test.each([
   expect(container.read(filingCallFollowUpProvider)).toBeNull()
 })
 
-test.each(['release', 'cut'] as const)('the next account hears nothing of a mark or a precision: %s', async end => {
+test.each(['release', 'cut'] as const)('the next account gets no toast about older saves (%s the calls)', async end => {
   const { ad, actions, container, server, sessionStore, signIn, toasts } = await openFeed()
   const held = [server.switches.holdNext(MARK), server.switches.holdNext('PUT /filing/settings')]
   const saves = [
