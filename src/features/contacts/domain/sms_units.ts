@@ -5,7 +5,7 @@ const BASIC = new Set(
 )
 const EXTENSION = new Set('\f^{}\\[]~|€')
 
-/** How many SMS one text costs. A single character outside the GSM alphabet sends all of it as UCS-2. */
+/** Returns how many SMS a text costs. One character outside the GSM alphabet turns the whole text into UCS-2. */
 export function smsUnits(text: string): number {
   let septets = 0
   for (const character of text) {

@@ -46,7 +46,7 @@ function LeadsMessageForm({ subject, onSaved }: LeadsMessageFormProps) {
   async function submit() {
     if (await form.save()) return onSaved()
     focusRefusedField(scrollRef.current)
-    // The field at fault may have been scrolled away.
+    // The field with the error may be out of sight.
     requestAnimationFrame(() =>
       scrollIntoSight(scrollRef.current?.querySelector('[aria-invalid=true], [data-invalid=true]'), { alignment: 0.5 }),
     )

@@ -19,7 +19,7 @@ import {
 } from '../../domain/leads_forms'
 import { BOT_PLATFORMS, type InboxPlatform, type InboxRule, type ReplyListing } from '../../domain/leads_models'
 
-/** What the form writes: a broadcast, or a rule, which is null for a new one. */
+/** What the form writes: a broadcast or a rule. `rule` is null for a new rule and for a broadcast. */
 export type FormSubject = { readonly isBroadcast: boolean; readonly rule: InboxRule | null }
 
 interface MessageFormState extends MessageFields {
