@@ -62,7 +62,7 @@ export function contactJson({ seekerOf, ...contact }: EditableContact, listings:
 
 const collator = new Intl.Collator('fa')
 
-/** Returns the contacts that match the query, in its order. `contacts` must be sorted newest first. */
+/** Returns the contacts that match the query, sorted as it asks. `contacts` must be sorted newest first. */
 export function findContacts(contacts: readonly StoredContact[], query: Body): StoredContact[] {
   const search = textOf(query.q)
   const category = textOf(query.property_category)
