@@ -22,7 +22,7 @@ test.each([
   expect([formatAmountInput(typed), amountInWords(typed)]).toEqual([shown, words])
 })
 
-test('an amount is whole toman up to its limit', () => {
+test('an amount must be whole toman, and not above the limit', () => {
   expect([' ', '0', '۹٬۰۰۰,000,000,000,000'].map(parseToman)).toEqual([null, 0, 9e15])
   expect(() => parseToman('9000000000000001')).toThrow('مبلغ بیش از حد بزرگ است')
   expect(() => parseToman('12.5')).toThrow('مبلغ را با عدد صحیح و به تومان بنویسید')

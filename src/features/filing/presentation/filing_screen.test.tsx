@@ -66,7 +66,7 @@ test('an agent without areas chooses the first ones, in two cities, and gets the
   await expect.element(button('کرج · عظیمیه')).toBeInTheDocument()
 })
 
-test('with five areas, the picker starts from the pending request, locks all others and confirms closing', async () => {
+test('with five areas, the picker starts from a pending request, locks the rest and asks before closing', async () => {
   const { screen, nav, account } = await openFeed({ as: 'trial' })
   await screen.getByTestId('filing-areas-edit').click()
   await expect.element(screen.getByTestId('area-option-saadat-abad')).toHaveAttribute('aria-pressed', 'true')
@@ -206,7 +206,7 @@ test('a next page that failed is not asked for again until the button is pressed
   expect(screen.getByRole('article').elements().length).toBeLessThan(12)
 })
 
-test('a list that marks have emptied loads more ads, and does not say that there are none', async () => {
+test('if marks remove all loaded ads, the list loads more, and does not say that there are none', async () => {
   const { screen, server, container } = await openFeed({ query: '?reviewed=unreviewed' })
   const held = server.switches.holdNext(ADS)
   const feed = container.read(filingFeedProvider.notifier)

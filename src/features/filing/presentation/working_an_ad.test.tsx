@@ -164,7 +164,7 @@ test('the detail page shows the whole ad, and closes itself when a mark takes th
   expect(card('guaranteed').query()).toBeNull()
 })
 
-test('a seller without a number is reached only in the original ad; a short text of many lines is whole', async () => {
+test('without a phone number, only the original ad opens; a short text of many lines is not cut', async () => {
   const { screen, nav } = await openFeed({
     prepare(_, account) {
       Object.assign(adsOf(account).find(ad => ad.id === 'masked')?.details ?? {}, { description: 'نورگیر\n'.repeat(9) })

@@ -62,7 +62,7 @@ test.each([
   ['{عنوان}', LISTING, 'ویلا $& در کرج'],
   ['{عنوان} {قیمت} {لینک}', null, 'لینک صفحه‌ی شما'],
   ['\nالف   ب \n\n\n پ ', null, 'الف ب\n\n\nپ'],
-])('the preview of %j', (text, listing, preview) => {
+])('the preview of the reply %j', (text, listing, preview) => {
   expect(previewReply(text, listing)).toBe(preview)
 })
 
