@@ -37,7 +37,7 @@ export function PageFailure({ error, onRetry }: { error: unknown; onRetry: () =>
   )
 }
 
-/** Stands in for the whole app when it cannot start, or when something outside every page has failed. */
+/** Replaces the whole app when it cannot start, or when something outside every page has failed. */
 export function AppFailure({ error }: { error: unknown }) {
   const isBlocked = error instanceof DOMException && error.name === 'SecurityError'
   return (

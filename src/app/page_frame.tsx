@@ -5,7 +5,7 @@ interface State {
   failure: { error: unknown } | null
 }
 
-/** Keeps a page, sheet or dialog that fails from taking the others with it. */
+/** Shows `PageFailure` in place of a page, sheet or dialog that fails while drawing. The others keep working. */
 export class PageFrame extends Component<{ children: ReactNode }, State> {
   override state: State = { failure: null }
 

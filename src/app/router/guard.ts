@@ -9,7 +9,7 @@ export function resolveRedirect(
   sessionStatus: SessionStatus,
   termsStatus: TermsStatus,
 ): string | undefined {
-  // The route table takes "/login/" for "/login", so the guard does too.
+  // The route table treats "/login/" like "/login", so the guard does too.
   const path = pathOf(location).replace(/(.)\/$/, '$1')
   if (sessionStatus === 'loading') return undefined
   if (sessionStatus === 'anonymous') return path === '/login' ? undefined : '/login'
