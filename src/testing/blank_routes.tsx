@@ -4,7 +4,7 @@ import { routes } from '~/app/router/routes'
 
 /** A first page of the More tab that asks the server nothing. */
 export const BLANK = '/blank'
-/** The same without the tabs, and so without their polls and dialogs. */
+/** An empty page without the tabs, and so without their polls and dialogs. */
 export const BARE = '/bare'
 
 const Empty = () => <main className="h-full" />

@@ -4,7 +4,7 @@ import { type SttDevice, sttDeviceProvider } from '~/core/stt/stt_eligible'
 import { type ZolvaneStt, zolvaneSttProvider } from '~/core/stt/zolvane_stt'
 import { overrideValue } from '~/platform/providers/container'
 
-/** Without these `overrides`, tests have no speech engine. They bring the demo engine and an own model directory. */
+/** Returns `overrides` with the demo speech engine, which tests otherwise lack, and a model directory of its own. */
 export function speechDevice(changes: Partial<SttDevice> = {}) {
   const stt: ZolvaneStt = new DemoStt()
   const device = { totalRamBytes: 2.5 * 2 ** 30, supported: true, modelDir: crypto.randomUUID(), ...changes }
