@@ -1,6 +1,6 @@
 import type { JpegSettings } from '~/platform/media/images'
 
-/** Each is three quarters of the one before. */
+/** Lengths in pixels, each three quarters of the one before. */
 const LONG_SIDES = [2400, 1800, 1350, 1013, 760]
 const QUALITIES = [88, 80, 70]
 

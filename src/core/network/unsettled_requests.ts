@@ -41,7 +41,7 @@ export class UnsettledRequests {
 
   constructor(preferences: Preferences, owner: string | null) {
     this.#preferences = preferences
-    // The first office changes an agent's key. The last key is the one from before, so a payment in doubt is found.
+    // Joining a first office changes an agent's key. The last key is the one from before, so older requests are found.
     this.#agent = fingerprintOf(ownerKeysOf(owner).at(-1))
   }
 
@@ -79,7 +79,7 @@ export class UnsettledRequests {
     try {
       return Requests.fromJson(JSON.parse(this.#preferences.get(KEY) ?? '{}'))
     } catch {
-      // An earlier release may have kept them in another shape.
+      // An earlier release may have kept the requests in another shape.
       return {}
     }
   }
