@@ -16,7 +16,7 @@ export type OnboardingStep = json.Type<typeof OnboardingStep>
 export const Onboarding = json.model({ completeness: json.int.or(0), steps: json.list(OnboardingStep).or([]) })
 export type Onboarding = json.Type<typeof Onboarding>
 
-/** Where an agent lands after signing in. A failed check never keeps them out of the app. */
+/** Returns the page that opens after a sign-in. If the setup steps cannot be loaded, it is the home page. */
 export async function authenticatedDestination(
   isNew: boolean | null,
   loadOnboarding: () => Promise<Onboarding>,

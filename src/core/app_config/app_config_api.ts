@@ -22,7 +22,7 @@ export class AppConfigApi {
     this.#client = client
   }
 
-  /** Null when the check failed. */
+  /** Returns null when the check has failed. */
   async check(build: number, version: string, cancelToken?: AbortSignal): Promise<AppConfigStatus | null> {
     try {
       const query = { platform: 'android', version, build }

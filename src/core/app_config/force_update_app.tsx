@@ -11,7 +11,7 @@ import { followUpdateLink, updateUriOf } from './update_launcher'
 
 const USE_THE_STORE = 'نسخهٔ تازه را از فروشگاه برنامه‌ها نصب کنید.'
 
-/** Stands in place of the whole app, whatever the address says. */
+/** Replaces the whole app, whatever page the address names. */
 export function ForceUpdateApp({ decision }: { decision: UpdateDecision }) {
   useAppTheme()
   useLayoutEffect(() => {

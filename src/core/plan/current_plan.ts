@@ -7,7 +7,7 @@ export interface CurrentPlanView {
   readonly cycleLabel: string
   readonly price: number | null
   readonly monthlyCredits: number | null
-  /** Stands before `periodEnd`. */
+  /** The label of `periodEnd`. */
   readonly dateLabel: string
   readonly periodEnd: string | null
 }

@@ -18,13 +18,13 @@ export interface PushGateway {
   readonly onMessage: Stream<PushMessage>
   /** Taps, while the app is open, on notifications that the messaging service has shown, not the app. */
   readonly onMessageOpenedApp: Stream<PushMessage>
-  /** Returns the message of such a notification if a tap on it has started the app. */
+  /** Returns the message if a tap on a notification of the messaging service has started the app. */
   getInitialMessage(): Promise<PushMessage | null>
 }
 
 const silent = () => () => {}
 
-/** Stands in where the build or the browser has no push messages. */
+/** The gateway of a build or a browser without push messages. It does nothing. */
 export class NoopPushGateway implements PushGateway {
   readonly onTokenRefresh: Stream<string> = silent
   readonly onMessage: Stream<PushMessage> = silent

@@ -58,7 +58,7 @@ export class AccountRecords<T> extends Notifier<Records<T>> {
     try {
       return this.#codec.fromJson(JSON.parse(stored ?? '{}'))
     } catch {
-      // An earlier release may have kept it in another shape.
+      // An earlier release may have kept the records in another shape.
       return {}
     }
   }

@@ -43,7 +43,7 @@ export class TypedForm<T extends object> {
       if (this.keep(form)) ZToast.info(STILL_HERE, this.#key)
       return form
     } catch {
-      // An earlier release may have kept it in another shape.
+      // An earlier release may have kept the changes in another shape.
       return untouched
     }
   }

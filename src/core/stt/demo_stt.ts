@@ -4,7 +4,7 @@ const SENTENCES = [
   'واحد های بزرگ تر را نمی پسندد و پانصد میلیون تومان ودیعه می دهد.',
 ]
 
-/** Stands in for a speech engine in demo builds. It understands nothing: it gives fixed sentences that say so. */
+/** The speech engine of demo builds. It understands nothing: it gives fixed sentences that say so. */
 export class DemoStt {
   readonly supported = true
   #isPrepared = false
