@@ -9,7 +9,7 @@ import { withMotion } from '~/testing/device'
 import { openApp, openComponent } from '~/testing/open_app'
 import IconInfo from '~icons/ic/round-info'
 
-test('a dialog that opened during start-up is not buried under the full-screen page that was asked for', async () => {
+test('a dialog that opens during start-up stays above the full-screen page that opens after it', async () => {
   let release = () => {}
   const { nav } = await openApp('/nowhere', {
     waitForTerms: false,
@@ -27,7 +27,7 @@ test('a dialog that opened during start-up is not buried under the full-screen p
   expect(await answer).toBe(true)
 })
 
-test("a step that fades out does not take the next step's hold on unsaved work with it", async () => {
+test('once a step has faded out, back still asks the step that has replaced it', async () => {
   await withMotion()
   const refuse = vi.fn()
   function Step({ name }: { name: string }) {

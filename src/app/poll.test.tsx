@@ -60,7 +60,7 @@ test.for<[ComponentProps<typeof Polling>['during'], number[]]>([
   ['visible', [1, 1]],
   ['open', [1, 1, 1]],
 ])(
-  'a poll for the time that its page is %s outlasts a redraw, and calls the newest callback',
+  'a poll that runs while its page is %s outlasts a redraw, and always calls the newest callback',
   async ([during, all]) => {
     const seen: number[] = []
     const { nav, screen } = await openComponent(() => <Polling during={during} seen={seen} />)

@@ -84,7 +84,7 @@ const FORMS: Form[] = [
   },
 ]
 
-test.for(FORMS)('$name outlives a reload, until the agent gives it up', async ({ url, open, field }) => {
+test.for(FORMS)('what was typed into $name outlives a reload, until it is discarded', async ({ url, open, field }) => {
   const first = await openApp(url)
   await open()
   await expect.element(field).toBeVisible()

@@ -33,7 +33,7 @@ test('bars, pages, sheets and toasts keep to one centred column, unless a page a
   expect(await sidesOf(page.getByText('video'))).toEqual([0, 1280])
 })
 
-test('a screen that stands in for the whole app is not hidden by the column', async () => {
+test('the failure screen of the whole app is visible in the column', async () => {
   const container = document.body.appendChild(Object.assign(document.createElement('div'), { id: 'root' }))
   await render(<AppFailure error={new Error()} />, { container })
   expect(await sidesOf(page.getByRole('main'))).toEqual([400, 880])
@@ -49,7 +49,7 @@ async function dragRow(dx: number) {
   return row.element()
 }
 
-test('a mouse drags a sideways row without pressing what it holds, and the next click counts', async () => {
+test('dragging a sideways row with the mouse presses no button in it, and the next click counts', async () => {
   const onPressed = vi.fn()
   await openComponent(() => (
     <div data-testid="row" className="sideways flex">
@@ -65,7 +65,7 @@ test('a mouse drags a sideways row without pressing what it holds, and the next 
 test.each([
   [30, 0],
   [120, -480],
-])('a gallery that a mouse drags by %i px comes to rest at %i', async (dx, offset) => {
+])('a gallery that a mouse drags by %i px ends at the scroll position %i', async (dx, offset) => {
   await withMotion()
   await openComponent(() => (
     <div data-testid="row" className="sideways flex snap-x snap-mandatory">

@@ -11,7 +11,7 @@ test.each([
   ['/', false, 'authenticated', 'error', '/terms?from=%2F'],
   ['/terms?from=%2F', false, 'authenticated', 'loading', undefined],
   ['/leads', false, 'authenticated', 'accepted', undefined],
-] as const)('the guard at %s (login flow %s, %s, terms %s): %s', (location, isFlowActive, session, terms, target) => {
+] as const)('%s (login flow %s, %s, terms %s) redirects to %s', (location, isFlowActive, session, terms, target) => {
   expect(resolveRedirect(location, isFlowActive, session, terms)).toBe(target)
 })
 
@@ -25,6 +25,6 @@ test.each([
   ['/\\evil.test', '/'],
   ['/\t/evil.test', '/'],
   ['/.//evil.test', '/'],
-])('accepted terms lead on to %j only when it is a place of our own', (from, target) => {
+])('accepting the terms with from=%j opens %s, never another site', (from, target) => {
   expect(resolveRedirect(`/terms?from=${encodeURIComponent(from)}`, false, 'authenticated', 'accepted')).toBe(target)
 })

@@ -11,7 +11,7 @@ test('links may lead to every page but sign-in, the terms and the recorder', () 
   expect(routes).toHaveLength(LINKABLE_PATHS.length + others.length)
 })
 
-test('a stored session waits on the terms page, then opens the place that was asked for', async () => {
+test('with a stored session, the app waits on the terms page, then opens the page that was asked for', async () => {
   let release = () => {}
   const { nav } = await openApp('/billing/payment?kind=plan', {
     waitForTerms: false,

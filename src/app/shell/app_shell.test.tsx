@@ -5,7 +5,7 @@ import { withKeyboard } from '~/testing/device'
 import { heading } from '~/testing/locators'
 import { openApp } from '~/testing/open_app'
 
-test('tabs come back as they were left; the current tab and the More tab open their first page', async () => {
+test('a tab comes back as it was left, but a tap on the current tab or on More opens its first page', async () => {
   const { screen, nav } = await openApp('/leads?tab=funnel')
   const tap = (name: string) => screen.getByRole('navigation').getByRole('button', { name }).click()
   void nav.push(BLANK)
@@ -22,7 +22,7 @@ test('tabs come back as they were left; the current tab and the More tab open th
   expect(nav.url).toBe('/more')
 })
 
-test('with the bar hidden, back still leads home and then out of the app', async () => {
+test('with the tab bar hidden, back still leads home and then out of the app', async () => {
   const { screen, nav, container } = await openApp('/contacts')
   await expect.element(screen.getByRole('navigation')).toBeVisible()
   container.read(shellNavHiddenProvider.notifier).set(true)
@@ -31,7 +31,7 @@ test('with the bar hidden, back still leads home and then out of the app', async
   expect([nav.url, nav.canGoBack]).toEqual(['/', false])
 })
 
-test('the bar makes way for the keyboard, and returns when that has gone', async () => {
+test('the tab bar is hidden while the on-screen keyboard is open', async () => {
   const { screen } = await openApp('/account/security')
   await screen.getByLabelText('رمز عبور فعلی').click()
   await withKeyboard()
