@@ -16,7 +16,7 @@ function open(content = 'film') {
   return { fetchMedia: container.read(fetchMediaProvider), client: container.read(apiClientProvider), sent }
 }
 
-test('a file comes without the token, and a download with it never leaves our host', async () => {
+test('a file is fetched without the token, and a download with the token never leaves our host', async () => {
   const { fetchMedia, client, sent } = open()
   const file = await fetchMedia(PATH)
   expect([file.type, await file.text()]).toEqual(['video/mp4', 'film'])
@@ -37,7 +37,7 @@ test.each(['', '<!DOCTYPE html><title>Filtered</title>'])('the reply "%s" is not
   await expect(open(content).fetchMedia(PATH)).rejects.toThrow(TransportError)
 })
 
-test('a fetch ends with its signal', async () => {
+test('a fetch ends when its signal is aborted', async () => {
   const stop = new AbortController()
   const file = open().fetchMedia(PATH, { signal: stop.signal })
   stop.abort()

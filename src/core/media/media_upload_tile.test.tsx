@@ -43,7 +43,7 @@ async function openTile(kind: MediaKind, enabled = true) {
   return { ...app, button, choose, onChanged, onBusyChanged, error: app.screen.getByTestId('media-error') }
 }
 
-test('the tile shows the progress, reports to the form as it is by then, and removes without a call', async () => {
+test('the tile shows the progress, calls the newest callback, and removes a video without a call', async () => {
   const { server, screen, button, choose, onChanged, onBusyChanged } = await openTile('video')
   const held = server.switches.holdNext('POST /media')
   const input = await choose(VIDEO, 'دوربین')
@@ -89,7 +89,7 @@ test.each([
   ['video', 'a.mov', 'ویدیوی معرفی باید MP4 باشد.'],
   ['video', 'broken.mp4', 'این ویدیو خوانده نشد؛ فایل MP4 دیگری را انتخاب کنید.'],
   ['image', 'broken.gif', 'این عکس خوانده نشد'],
-] as const)('a failure of the %s "%s" is not swallowed, and offers no retry', async (kind, name, message) => {
+] as const)('the %s "%s" is refused with a message, and no retry is offered', async (kind, name, message) => {
   const { button, choose, error, onBusyChanged } = await openTile(kind)
   await choose(new File(['nonsense'], name))
   await expect.element(error).toHaveTextContent(message)
@@ -97,7 +97,7 @@ test.each([
   expect(onBusyChanged.mock.lastCall).not.toEqual([true])
 })
 
-test('an upload that ends after the tile has gone only lowers the busy count', async () => {
+test('a tile that is removed during an upload reports only that it is no longer busy', async () => {
   const { server, screen, nav, choose, onChanged, onBusyChanged } = await openTile('video')
   const held = server.switches.holdNext('POST /media')
   await choose(VIDEO)

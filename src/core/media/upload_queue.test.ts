@@ -57,10 +57,10 @@ const sound = () => ({})
 const held = { media: expect.stringContaining('بارگذاری نشده است') }
 
 test.each<[string, Error | null, object[], string[]]>([
-  ['arrives', null, [{}, {}], ['a.jpg', 'b.jpg']],
-  ['is refused, until she knows', new AppException('فقط MP4'), [{ media: 'فقط MP4' }, {}], ['b.jpg']],
-  ['a cut line holds back', noReply, [held, held], []],
-])('a form waits for a file that is handed over after the press and %s', async (_, error, problems, uploaded) => {
+  ['both arrive', null, [{}, {}], ['a.jpg', 'b.jpg']],
+  ['a refused one stops the form once', new AppException('فقط MP4'), [{ media: 'فقط MP4' }, {}], ['b.jpg']],
+  ['a cut line stops the form', noReply, [held, held], []],
+])('a form that is sent while files are being picked waits for them: %s', async (_, error, problems, uploaded) => {
   const later = <T>(value: T) => new Promise<T>(resolve => setImmediate(resolve, value))
   const isRefused = (name: string) => error !== null && name === 'a.jpg'
   const { queue, onUploaded } = start(name => later(name).then(() => (isRefused(name) ? Promise.reject(error) : name)))
@@ -88,7 +88,7 @@ test('a page that closes drops its files, also one that arrives just then or is 
 })
 
 test.each<[string, Record<string, string>, boolean, object, string[]]>([
-  ['a fault that no file mends', { title: 'خالی' }, false, { title: 'خالی' }, ['late.jpg']],
+  ['a fault in another field', { title: 'خالی' }, false, { title: 'خالی' }, ['late.jpg']],
   ['a file that a cut line has held back', {}, true, held, ['early.jpg', 'late.jpg']],
 ])(
   '%s is reported at once, and a photo that is still being picked is uploaded all the same',

@@ -10,12 +10,12 @@ const GENERIC = /^مشکلی از سمت ما/
 
 test.each([
   ['a server fault with a request id', refusal(500, { request_id: 'r7' }), /^رد شد \(کد پیگیری: r7\)$/],
-  ['a server fault without one', refusal(500), /^رد شد$/],
+  ['a server fault without a request id', refusal(500), /^رد شد$/],
   ['a refusal with a request id', refusal(400, { request_id: 'r7' }), /^رد شد$/],
   ['a message that is a number', refusal(413, { message: 7 }), /^حجم فایل/],
   ['a gateway page', toApiError(502, null), /^سرویس موقت/],
   ['a read that met a bare fault', toApiError(500, null), /کار شما انجام نشد/],
-  ['a write that met one, and may be done', toApiError(500, null, true), /^مشکلی از سمت ما پیش آمد\. /],
+  ['a write that met a bare fault, and may be done', toApiError(500, null, true), /^مشکلی از سمت ما پیش آمد\. /],
   ['an unlisted status', toApiError(418, null), /^درخواست انجام نشد/],
   ['a ready sentence', new AppException('پاسخ سرور ناقص بود'), /^پاسخ سرور ناقص بود$/],
   ['a Persian error', new Error('Bad state: نشد'), /^نشد$/],
@@ -42,11 +42,11 @@ test.each([
   [{ mobile: 'نادرست' }, 'نادرست'],
   [{ mobile: 'نادرست', name: 'خالی' }, 'رد شد'],
   [{ mobile: 'نادرست', name: ['خالی'] }, 'رد شد'],
-])('an action shows a field message only when there is exactly one, all of them texts: %j', (fields, line) => {
+])("an action without a form shows a field's message only if the server sent no other: %j", (fields, line) => {
   expect(actionableMessage(refusal(422, { fields }))).toBe(line)
 })
 
-test("a form takes only its own fields' messages, and is told once", () => {
+test("a form takes only its own fields' messages, and its listeners are called once", () => {
   const errors = new FieldErrors()
   const told = vi.fn()
   errors.subscribe(told)

@@ -18,14 +18,14 @@ test.for([
   { sizes: [10, 3], total: 15, byTotal: 3, byShortPage: 3 },
   { sizes: [10, 10], total: null, byTotal: 1, byShortPage: 3 },
   { sizes: [10, 4, 10], total: null, byTotal: 1, byShortPage: 2 },
-])('where reading stops in pages of $sizes with a total of $total', async ({ sizes, total, byTotal, byShortPage }) => {
+])('reading stops at the right page: sizes $sizes, total $total', async ({ sizes, total, byTotal, byShortPage }) => {
   const [plain, short] = [listOf(sizes, total), listOf(sizes, total)]
   await readAllPages(plain.read)
   await readAllPages(short.read, atTotalOrShortPage)
   expect([plain.asked.length, short.asked.length]).toEqual([byTotal, byShortPage])
 })
 
-test('a server that answers every page alike fails the reading at the second', async () => {
+test('the reading fails at the second page if the server answers every page alike', async () => {
   const { asked, read } = listOf([10], 1000)
   await expect(readAllPages(() => read(1))).rejects.toThrow('repeats')
   expect(asked).toHaveLength(2)
@@ -36,11 +36,11 @@ test.for([
   { sizes: [1], total: 1e300, items: [1] },
   { sizes: [2, 1], total: null, items: [1, 1] },
   { sizes: [], total: 0, items: [] },
-])('read at once, a total of $total gives its pages in order', async ({ sizes, total, items }) => {
+])('pages that are read at once stay in order, with a total of $total', async ({ sizes, total, items }) => {
   expect((await readAllPagesAtOnce(listOf(sizes, total).read)).items).toEqual(items)
 })
 
-test('pages that are read at once come six at a time, and no more after a failure', async () => {
+test('at most six pages are read at once, and no new ones after a failure', async () => {
   const [asked, underWay]: [number[], Set<number>] = [[], new Set()]
   let most = 0
   const reading = readAllPagesAtOnce(async number => {

@@ -38,7 +38,7 @@ test('no text form of a session shows a token', () => {
   expect(`${session} ${JSON.stringify(session)} ${inspect(session)}`).not.toContain('secret')
 })
 
-test("signing out empties what is per user at once, and the old account's late answer fills nothing", async () => {
+test("signing out empties the per-user providers at once, and drops the old account's late answer", async () => {
   const { container, server, sessionStore, signIn } = demoContainer()
   const held = server.switches.holdNext('/me')
   container.listen(agentProfileProvider, () => {})
@@ -55,7 +55,7 @@ test("signing out empties what is per user at once, and the old account's late a
 test.each([
   [{}, {}],
   [{ 'push.registered_token': 'p1' }, { push_token: 'p1' }],
-])('sign-out with the preferences %j tells the server, and ends here whatever it says', async (preferences, extra) => {
+])('sign-out with the preferences %j tells the server, and succeeds without an answer', async (preferences, extra) => {
   const { container, server, sessionStore } = demoContainer({ preferences })
   const refreshToken = sessionStore.current?.refreshToken
   const emptied = vi.spyOn(container.read(modalQueueProvider), 'clear')
@@ -65,7 +65,7 @@ test.each([
   expect([sessionStore.current, emptied.mock.calls.length]).toEqual([null, 1])
 })
 
-test('sign-out with an expired token ends the refreshed pair on the server too', async () => {
+test('sign-out with an expired token ends the refreshed tokens on the server too', async () => {
   const { container, server, sessionStore } = demoContainer()
   let lastRefreshToken = ''
   sessionStore.changes(session => {
@@ -87,7 +87,7 @@ function twoTabs() {
   return { first: open(), second: open(), storage, stored: () => storage.values.get('zolevane.refresh_token') }
 }
 
-test('a tab neither overwrites nor deletes the pair of an account that signed in after it', async () => {
+test('a tab neither overwrites nor deletes the tokens of an account that signed in after it', async () => {
   const { first, second, stored } = twoTabs()
   await first.save(pair('a', 'a1'))
   await second.save(pair('b', 'b1'))
@@ -98,7 +98,7 @@ test('a tab neither overwrites nor deletes the pair of an account that signed in
   expect(stored()).toBe('b1')
 })
 
-test('a newcomer stays signed in over a restart after a refresh has brought her first office', async () => {
+test('a newcomer stays signed in over a restart after she has joined her first office', async () => {
   const { first, second } = twoTabs()
   await first.save(pair('a', 'a1'))
   await first.renew(pair('a', 'a2', 'office'))
@@ -106,7 +106,7 @@ test('a newcomer stays signed in over a restart after a refresh has brought her 
   expect(second.current?.refreshToken).toBe('a2')
 })
 
-test('a newcomer who signs out in one tab is signed out in the tab that has brought her first office, too', async () => {
+test('a newcomer who signs out in one tab is signed out in the tab that knows her first office, too', async () => {
   const { first, second, stored } = twoTabs()
   await first.save(pair('a', 'a1'))
   await second.load()
@@ -134,7 +134,7 @@ test.each([
   expect(stored()).toBe(kept)
 })
 
-test('a sign-out deletes a pair that can no longer be read', async () => {
+test('a sign-out deletes tokens that can no longer be read', async () => {
   const { first, storage, stored } = twoTabs()
   await first.save(pair('a', 'a1'))
   vi.spyOn(storage, 'read').mockRejectedValue(new Error('cannot decrypt'))

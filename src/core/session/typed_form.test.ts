@@ -61,7 +61,7 @@ test('what was forgotten, taken back or typed by another account does not return
   expect(open().restore(STORED)).toEqual(STORED)
 })
 
-test('a tab shows what was typed in a closed one, for a day, but never what was typed in another open one', () => {
+test('a tab shows what was typed in a closed tab, for a day, but never what was typed in another open one', () => {
   const { form, open } = start()
   form.keep(CHANGED)
   tabs.thisTab = 2
