@@ -9,6 +9,6 @@ test.each([
   ['a step of unknown status', null, steps('done', 'skipped'), '/onboarding'],
   ['no steps', null, {}, '/onboarding'],
   ['a failed check', false, { steps: [{}] }, '/'],
-])('the page after a sign-in with %s', async (_, isNew, reply, destination) => {
+])('the right page opens after a sign-in with %s', async (_, isNew, reply, destination) => {
   expect(await authenticatedDestination(isNew, async () => Onboarding.fromJson(reply))).toBe(destination)
 })

@@ -98,7 +98,7 @@ test('an optional update that cannot be fetched says so', async () => {
   await expect.element(screen.getByText('باز کردن فروشگاه ممکن نشد')).toBeVisible()
 })
 
-test('after a failed refresh the offer of an update still comes, but no dialog of the old account', async () => {
+test('when the session ends, a waiting offer of an update still comes, but no dialog of the old account', async () => {
   const { screen, server, container, returnAfter } = await openWith({})
   const queue = container.read(modalQueueProvider)
   const shown: string[] = []

@@ -32,7 +32,7 @@ test.each([
     { plan_id: 'x', source: 'signup_gift', status: 'past_due', billing_cycle: 'yearly' },
     { status: { label: 'در انتظار پرداخت' }, price: null, monthlyCredits: 300, dateLabel: 'پایان هدیه' },
   ],
-])('the current plan of %j', (reply, view) => {
+])('the card of the current plan shows the subscription %j', (reply, view) => {
   expect(describeCurrentPlan(Subscription.fromJson(reply), plans)).toMatchObject(view)
 })
 

@@ -6,7 +6,7 @@ import { button } from '~/testing/locators'
 import { openComponent } from '~/testing/open_app'
 import { PayButton } from './pay_button'
 
-test('a price is paid only when it has stood in sight for 0.8 s, whatever brought it there', async () => {
+test('a press pays only when the price has been visible for 0.8 s, whatever made it appear', async () => {
   const onPressed = vi.fn()
   let show = (_: { cost: number | null; loading?: boolean }) => {}
   const { nav } = await openComponent(() => {

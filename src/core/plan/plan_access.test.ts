@@ -20,13 +20,13 @@ test.each([
   ['no entry', read({}), null],
   ['allowed', read({ features: { tour_3d: { allowed: true, reason: 'X' } } }), null],
   ['locked with a reason', read({ features: { tour_3d: { allowed: false, reason: 'X' } } }), 'X'],
-  ['locked without one', read({ features: { tour_3d: { allowed: false } } }), 'این امکان در پلن شما نیست.'],
+  ['locked without a reason', read({ features: { tour_3d: { allowed: false } } }), 'این امکان در پلن شما نیست.'],
 ])('the lock of a feature: %s', (_, entitlements, message) => {
   expect(featureLockMessage(entitlements, 'tour3d')).toBe(message)
   expect(featureAllowed(entitlements, 'tour3d')).toBe(message === null)
 })
 
-test('an entry that does not say whether it is allowed makes the reply unreadable', () => {
+test('a feature that does not say whether it is allowed makes the reply unreadable', () => {
   expect(() => read({ features: { crm: { title: 'X' } } })).toThrow(TypeError)
 })
 

@@ -37,7 +37,7 @@ async function click(data: string | object | null, openPaths: string[], { isDisk
 test.each([
   ['local', PAYLOAD],
   ['remote', REMOTE],
-])('a %s tap goes to the app that was used last, or waits for the app that it starts', async (source, data) => {
+])('a tap on a %s notification goes to the page used last, or to the app that it opens', async (source, data) => {
   expect(await click(data, ['/media/a.jpg', '/listings/new', '/more'])).toEqual([
     'stop',
     'close',

@@ -76,7 +76,7 @@ test.each([
   expect(opened()).toEqual(expected)
 })
 
-test('a message without texts only refreshes the count; one that comes signed out only shows', async () => {
+test('a message without texts only refreshes the count; one that comes while signed out is only shown', async () => {
   const { controller, messages, notifier, onForegroundMessage, sessionStore } = setUp()
   await controller.start()
   messages.emit(message('a'))
@@ -117,7 +117,7 @@ test('a build without push settings asks for nothing', async () => {
   expect(showPrePrompt).not.toHaveBeenCalled()
 })
 
-test("the system's refusal ends the pre-prompts, and is forgotten once the permission is there", async () => {
+test("refusing the system's question ends the pre-prompts, until the permission is given", async () => {
   const { controller, gateway, showPrePrompt, preferences } = setUp()
   showPrePrompt.mockResolvedValue(true)
   await controller.maybePrompt()

@@ -28,7 +28,7 @@ async function openWithPush(location: string, options: AppOptions = {}) {
   return { ...app, showNotification }
 }
 
-test('from the pre-prompt at a resume to the page of a tapped message, and to sign-out', async () => {
+test('the pre-prompt registers the device, a tapped message opens its page, and a sign-out ends both', async () => {
   const { screen, server, nav, preferences, sessionStore, showNotification } = await openWithPush('/more')
   await expect.element(screen.getByTestId('unread-badge')).toHaveTextContent('۴')
   expect(preferences.get('push.prompt_shown_count')).toBeNull()
@@ -81,7 +81,7 @@ test('a message that is tapped under a dialog opens in the tab, and the dialog s
   expect(nav.url).toBe('/more')
 })
 
-test('the target of a cold start outlasts the wait for the terms, and ends above home', async () => {
+test('a tapped message that starts the app opens its page above home, even after a wait for the terms', async () => {
   vi.spyOn(notifications, 'takeLaunchTap').mockImplementation(async source =>
     source === 'local' ? '{"notification_id":"n1","target_type":"billing_order"}' : null,
   )
@@ -97,7 +97,7 @@ test('the target of a cold start outlasts the wait for the terms, and ends above
   expect(nav.url).toBe('/')
 })
 
-test('the target of a cold start that comes late leaves a page with unsaved work beneath it', async () => {
+test('a tapped message that is read late after the start opens its page on top of unsaved work', async () => {
   const launchTap = Promise.withResolvers<string | null>()
   vi.spyOn(notifications, 'takeLaunchTap').mockReturnValue(launchTap.promise)
   const { nav } = await openWithPush('/account/security')
@@ -108,7 +108,7 @@ test('the target of a cold start that comes late leaves a page with unsaved work
   expect(nav.url).toBe('/account/security')
 })
 
-test('the pre-prompt of a sign-in is not lost with the terms page', async () => {
+test('the pre-prompt after a sign-in waits until the terms page has closed', async () => {
   const { screen, server, signIn } = await openWithPush('/', { as: null })
   const terms = server.switches.holdNext('GET /me/terms')
   await signIn('main')
@@ -119,7 +119,7 @@ test('the pre-prompt of a sign-in is not lost with the terms page', async () => 
   expect(notifications.request).not.toHaveBeenCalled()
 })
 
-test('the pre-prompt comes in the setup too', async () => {
+test('the pre-prompt comes in the setup wizard too', async () => {
   const { screen, container } = await openWithPush('/onboarding')
   void container.read(pushControllerProvider).maybePrompt()
   await expect.element(screen.getByRole('dialog', { name: PRE_PROMPT })).toBeVisible()

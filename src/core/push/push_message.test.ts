@@ -15,7 +15,7 @@ test.each([
   expect(notificationLocation({ targetType, targetId, href }, 'https://panel.example')).toBe(location)
 })
 
-test("a message's data is trimmed and made text, its title is not, and a payload brings all of it back", () => {
+test("a message's data becomes trimmed texts, its title stays as it is, and a payload keeps all of it", () => {
   const message = pushMessageFromRemote({
     data: { notification_id: 15, kind: 'lead', href: ' /leads ', target_type: 'contact', target_id: null },
     notification: { title: ' a', body: 'b' },

@@ -18,7 +18,7 @@ test.each([
   ['/login', null],
   ['/listings/new/x', null],
   ['/listings//edit', null],
-])('%j leads to %j', (href, location) => {
+])('the link %j leads to %j', (href, location) => {
   expect(routeFromHref(href, 'https://panel.example')).toBe(location)
 })
 

@@ -60,7 +60,7 @@ test.each([
   ['eleven photos', filesNamed(...Array.from({ length: 11 }, (_, n) => `${n}.jpg`)), 0],
   ['more than 50 MiB', [new File([new ArrayBuffer(50 * 1024 * 1024 + 1)], 'film.mp4')], 0],
   ['what the sheet refuses in spite of a tap', filesNamed('01.jpg'), 1],
-])('%s: saved without asking for a tap', async (_, files, tries) => {
+])('the app saves %s without asking for another tap', async (_, files, tries) => {
   const { nav, saved } = await open()
   const sheet = addShareSheet().mockRejectedValue(refusal('NotAllowedError'))
   expect(await shareFiles(nav, { files })).toBe('saved')

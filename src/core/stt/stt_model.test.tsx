@@ -123,7 +123,7 @@ test.each([
   ['main', { supported: false }, false],
   ['basicPlan', {}, false],
   [null, {}, false],
-] as const)('%s on a device with %o is eligible: %s', async (as, device, isEligible) => {
+] as const)('the account %s on a device with %o gets voice notes: %s', async (as, device, isEligible) => {
   const { container } = demoContainer({ as, overrides: speechDevice(device).overrides })
   await container.read(entitlementsProvider.future)
   expect(container.read(sttEligibleProvider)).toBe(isEligible)

@@ -64,7 +64,7 @@ test.each([
   expect(dates.formatRelative(Date.now() + seconds * 1000)).toBe(text)
 })
 
-test('a month grid has six weeks from Saturday, and marks the neighbours and today', () => {
+test("a month grid has six weeks from Saturday, and marks today and the neighbouring months' days", () => {
   vi.setSystemTime('2025-03-20T10:00:00Z')
   const grid = dates.buildMonthGrid({ year: 1403, month: 12, day: 9 })
   const keys = (cells: typeof grid) => cells.map(cell => jalaliKey(cell.date))

@@ -9,7 +9,7 @@ import {
   toJalali,
 } from './jalali_calendar'
 
-test('agrees with the Persian calendar of Intl on every day of a century, and finds the way back', () => {
+test('agrees with the Persian calendar of Intl on every day of a century, in both directions', () => {
   const persian = new Intl.DateTimeFormat('en-u-ca-persian', { year: 'numeric', month: 'numeric', day: 'numeric' })
   const wrong: string[] = []
   for (let days = 0; days < 36_525; days++) {
