@@ -27,7 +27,7 @@ const KEY = [
   bar(65, 90, 76, 97, 2.5),
 ].join('')
 
-/** Each moving thing is a layer that only moves and fades, so the key keeps swinging while the app's scripts load. */
+/** A swinging key over a message. Its layers only move and fade, so it keeps swinging while the app's scripts load. */
 export function ZKeyLoader({ message, size }: { message: string; size: number }) {
   const id = useId()
   const painting = useRef<HTMLDivElement>(null)

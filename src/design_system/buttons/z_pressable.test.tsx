@@ -13,7 +13,7 @@ import { ZButton } from './z_button'
 import { ZIconButton } from './z_icon_button'
 import { ZPressable } from './z_pressable'
 
-/** Sends only this one event, which never causes a tap. A real finger might, depending on the machine's load. */
+/** Sends a single event, which never causes a tap. A real finger might, depending on the machine's load. */
 const point = (name: string, type: 'pointerdown' | 'pointercancel') =>
   button(name)
     .element()

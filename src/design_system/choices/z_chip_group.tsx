@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 
 interface ZChipGroupProps {
   title: string
-  /** Stands under the chips. */
+  /** A text under the chips. */
   hint?: string | undefined
   children: ReactNode
 }

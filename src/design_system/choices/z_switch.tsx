@@ -36,7 +36,7 @@ export interface ZSwitchRowProps extends Omit<ZSwitchProps, 'semanticLabel'> {
   leading?: ReactNode
 }
 
-/** Texts and a switch as one control: a tap anywhere on the row turns it. */
+/** Texts and a switch as one control: a tap anywhere on the row flips the switch. */
 export function ZSwitchRow({ title, subtitle, leading, value, onChanged, className, ...pressable }: ZSwitchRowProps) {
   return (
     <ZPressable

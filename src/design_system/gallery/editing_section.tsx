@@ -27,7 +27,7 @@ function DarkPage() {
 
 const AT_REST = { x: 0, y: 0, scale: 1 }
 
-/** Drag and pinch the square; a tap puts it back. */
+/** A square to drag and pinch. A tap puts it back. */
 function Stage() {
   const [color, setColor] = useState('#2979FF')
   const [{ x, y, scale }, setPlace] = useState(AT_REST)

@@ -8,7 +8,7 @@ import { showZDraggableSheet } from './z_sheet'
 interface SearchedRows<T> {
   hint: string
   searchTestId?: string
-  /** As in `ZSearchField`. */
+  /** Null leaves out the button that clears the search. */
   clearLabel?: null
   /** Shown when the search finds nothing. */
   emptyText: string

@@ -16,7 +16,7 @@ interface PickerOptions {
   /** What the confirm button says until a day is picked. */
   prompt: string
   initial?: Date | null | undefined
-  /** From `TimePickHistory`; the caller records the pick there afterwards. */
+  /** Times from `TimePickHistory`, where the caller records the picked time afterwards. */
   suggestions?: readonly TimeOfDay[] | undefined
 }
 
@@ -57,7 +57,7 @@ function DateTimePicker({ prompt, initial, suggestions, onPicked }: PickerOption
         <p className="mt-2 text-title-small">ساعت</p>
         <ZTimeWheel time={time} onChanged={setTime} suggestions={suggestions} />
       </div>
-      {/* Outside the scroller, or the button would lie out of sight on a short phone. */}
+      {/* The button is outside the scroller. Inside, it would be out of sight on a short phone. */}
       <div className="px-4 pt-2 pb-5">
         <ZButton
           expand
