@@ -7,7 +7,7 @@ const PERMITTED_NAME = /\.(jpe?g|png|webp|gif|avif|mp4|m4v|webm|mp3|m4a|ogg|wav|
 const DOWNLOAD_ADDRESS_LIFE_MS = 60_000
 
 export interface ShareContent {
-  /** Each needs a name with an extension, and its type. */
+  /** Each file needs a name with an extension, and a type. */
   readonly files?: readonly File[] | undefined
   readonly text?: string | undefined
   /** The subject, where the other app has one. */

@@ -26,7 +26,7 @@ export abstract class Store<State extends object> implements Lifetime {
     return this.#lifetime.signal
   }
 
-  /** Whether the screen has gone, is covered or lies in another tab, so that a toast must say what it would show. */
+  /** Whether the screen has gone, is covered or lies in another tab. A toast must then say what it would have shown. */
   get isUnseen(): boolean {
     return this.signal.aborted || !this.#isInSight()
   }
@@ -68,7 +68,7 @@ export function useController<C extends Store<object>>(create: (container: Conta
   return controller
 }
 
-/** Returns the store's state, or what `select` takes from it. Only a change of that draws the component again. */
+/** Returns the store's state, or what `select` takes from it. Only another result draws the component again. */
 export function useStore<State extends object>(store: Store<State>): State
 export function useStore<State extends object, S>(store: Store<State>, select: (state: State) => S): S
 export function useStore<State extends object>(store: Store<State>, select = (state: State): unknown => state) {
