@@ -143,7 +143,7 @@ describe('a button', () => {
     ['md', 44, 48],
     ['lg', 52, 52],
   ] as const)(
-    'of size %s is drawn %i high, takes taps over %i, and cuts a long label',
+    'of size %s is drawn %i px high, can be tapped over %i px, and cuts a long label',
     async (size, drawn, tappable) => {
       await render(
         <div className="w-40">
@@ -190,7 +190,7 @@ test('a card that loses its action is no button any more, and keeps what was typ
   await expect.element(page.getByRole('textbox')).toHaveValue('typed')
 })
 
-test('a card that holds controls has a button with its own name for keys and screen readers', async () => {
+test("a card that holds controls has a button with the card's name, for keys and screen readers", async () => {
   const [onTap, onCall] = [vi.fn(), vi.fn()]
   await render(
     <ZCard role="article" aria-label="Sara" onTap={onTap}>

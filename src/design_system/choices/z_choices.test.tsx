@@ -70,7 +70,7 @@ test('a segmented control rests its thumb on the first option for an unknown val
   expect(onChanged.mock.calls).toEqual([['b']])
 })
 
-test('a tab strip brings the selected tab to its middle and fades the ends that hide more', async () => {
+test('a tab strip scrolls the selected tab to its middle and fades the edges where more tabs are hidden', async () => {
   await withMotion()
   const items = [...'abcdefghi'].map(id => ({ id, label: `tab ${id}`, badge: id === 'a' ? '۳' : null }))
   const onChanged = vi.fn()
@@ -119,7 +119,7 @@ test.each([
   [0.75, 48],
   [1, 49.8],
   [2, 66.6],
-])('at text scale %d a tab strip needs %d px', (scale, extent) => {
+])('at text scale %d a tab strip needs a height of %d px', (scale, extent) => {
   setTextScale(scale)
   expect(ZTabStrip.extentOf()).toBeCloseTo(extent)
 })
@@ -133,7 +133,7 @@ test.each([
   expect(ZAvatar.initials(name)).toBe(initials)
 })
 
-test('an avatar keeps its initials uncovered for a broken photo, and fades a sound one in', async () => {
+test('an avatar shows its initials if the photo is broken, and otherwise fades the photo in', async () => {
   const photo = `data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" width="1" height="1"/>`
   const { rerender, container } = await render(<ZAvatar name="مریم" imageUrl={photo} />)
   await expect.element(container.querySelector('img')).toHaveStyle({ opacity: '1' })

@@ -49,7 +49,7 @@ test('a drag reports rounded steps, and its end once; each key press reports its
 test.each([
   ['a continuous slider reaches its very end', { value: 0, min: 0, max: 10 / 3 }, -320, [[10 / 3]]],
   ['a value beyond the range starts at the nearer end', { value: 9, min: 0, max: 2, divisions: 2 }, 145, [[1]]],
-  ['a range without room is widened', { value: 1, min: 1, max: 1, divisions: 4 }, -320, [[1.01]]],
+  ['a range whose ends are equal is widened', { value: 1, min: 1, max: 1, divisions: 4 }, -320, [[1.01]]],
   ['a disabled slider reports nothing', { value: 0, min: 0, max: 1, enabled: false }, -100, []],
 ] as const)('%s', async (_name, props, dx, ends) => {
   const { onChangeEnd } = await openRow(props)

@@ -28,7 +28,7 @@ test('content that grows too wide shrinks towards the start, and is never enlarg
 test.each([
   [1.2, 16.8],
   [2, 21],
-])('under a cap of 1.5, the text scale %f gives %f px', async (scale, sizePx) => {
+])('under a cap of 1.5, the text scale %f gives text of %f px', async (scale, sizePx) => {
   setTextScale(scale)
   await render(
     <div className="max-text-scale-150">
@@ -45,7 +45,7 @@ test.each([
   [undefined, 440],
   [0, 600],
   [0.25, 560],
-])('scrolling into sight with the alignment %s moves its own list to %i, and no other', async (alignment, offset) => {
+])('scrolling an item into sight with the alignment %s moves only its own list, to %i', async (alignment, offset) => {
   await render(
     <div data-testid="outer" className="scroller h-25">
       <div data-testid="list" className="scroller mt-50 h-50">

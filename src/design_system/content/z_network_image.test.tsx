@@ -15,7 +15,7 @@ function countFailures() {
   return failures
 }
 
-test('a broken picture loads again when `attempt` changes, and makes way for another address', async () => {
+test('a broken picture loads again when `attempt` changes, and is replaced when `url` changes', async () => {
   const failures = countFailures()
   const picture = (url: string, attempt: number) => <ZNetworkImage {...{ url, attempt }} label="نما" className="h-20" />
   const { rerender } = await render(picture(BROKEN, 0))

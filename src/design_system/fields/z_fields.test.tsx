@@ -49,7 +49,7 @@ test.each([
   expect(style.textAlign).toBe(direction === 'ltr' ? 'end' : 'start')
 })
 
-test('typing in the middle keeps the cursor, and at the limit never pushes out the end', async () => {
+test('typing in the middle keeps the cursor there, and at `maxLength` never cuts off the end', async () => {
   await render(<Field kind="numeric" initial="1289" maxLength={6} />)
   await field().click()
   input().setSelectionRange(2, 2)
@@ -58,7 +58,7 @@ test('typing in the middle keeps the cursor, and at the limit never pushes out t
   expect(input().selectionStart).toBe(4)
 })
 
-test('while a keyboard composes, the caller has Latin digits and the field is rewritten only at the end', async () => {
+test('while a keyboard composes, the caller gets Latin digits, but the field shows them only at the end', async () => {
   const onChanged = vi.fn()
   await render(<Field kind="phone" onChanged={onChanged} />)
   await field().click()
@@ -69,7 +69,7 @@ test('while a keyboard composes, the caller has Latin digits and the field is re
   await expect.element(field()).toHaveValue('091')
 })
 
-test("the caller's message hides the server's, which hides the validator's; typing clears only its own", async () => {
+test("a caller's error hides the server's, which hides the validator's; typing clears only that field's", async () => {
   await withMotion()
   const form = createRef<ZFormHandle>()
   const errors = new FieldErrors()
@@ -151,7 +151,7 @@ test('a select whose value is not among its options shows none as chosen, so tha
   expect(onChanged).toHaveBeenCalledWith('sale')
 })
 
-test('a picker field clears without opening, and offers no clearing when empty or disabled', async () => {
+test('a picker field is cleared without opening, and has no clear button when empty or disabled', async () => {
   const [onTap, onClear] = [vi.fn(), vi.fn()]
   await render(
     <>

@@ -135,7 +135,7 @@ test('Escape closes only the top layer, also with a close watcher; `close` remov
   expect(await Promise.all([sheet, ...answers])).toEqual(['done', true, false])
 })
 
-test('a long dialog scrolls between its title and its actions; one that is not dismissible yields only to back', async () => {
+test('a long dialog scrolls between title and actions; one that is not dismissible closes only on back', async () => {
   const { nav } = await openComponent(() => null)
   const actions = <ZButton label="ok" testId="ok" />
   const card = <ZDialogCard icon={IconInfo} title="long" body={'word '.repeat(900)} actions={actions} testId="card" />

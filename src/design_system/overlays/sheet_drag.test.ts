@@ -8,6 +8,6 @@ test.each([
   ['thrown up', 0.62, -1, 0.95],
   ['thrown up at the top', 0.95, -1, 0.95],
   ['thrown up from below the smallest size', 0.3, -1, 0.36],
-])('a sheet that is %s', (_, size, velocity, stop) => {
+])('a sheet that is %s (size %d, speed %d) comes to rest at %d', (_, size, velocity, stop) => {
   expect(restingStop([0.36, 0.6, 0.95], size, velocity)).toBe(stop)
 })

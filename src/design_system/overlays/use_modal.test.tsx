@@ -3,7 +3,7 @@ import { openComponent } from '~/testing/open_app'
 import { modalQueueProvider } from './modal_queue'
 import { type ShowModal, useModal } from './use_modal'
 
-test('a modal is not asked for twice, and is not shown when its page has gone before its turn', async () => {
+test('a modal that already waits is not queued again, and is not shown if its page has gone by its turn', async () => {
   let showModal!: ShowModal
   const { container, nav, screen } = await openComponent(() => {
     showModal = useModal()

@@ -69,7 +69,7 @@ test.each([
   ['14:15', '14:30', '۱۴:۳۰'],
   ['08:00', '10:0', '۱۰:۰۰'],
   ['23:50', '7:5', PAST],
-])('opened at %s, today moves a past time to %s', async (now, wheels, label) => {
+])('at %s, picking today for the time 07:05 sets the wheels to %s', async (now, wheels, label) => {
   await openDateTime(now, '2025-01-01T07:05')
   await expect.element(confirm).toHaveTextContent(PROMPT)
   expect(shownTime()).toBe('7:5')
@@ -78,7 +78,7 @@ test.each([
   await expect.poll(shownTime).toBe(wheels)
 })
 
-test('what is past is judged against the opening of the sheet, and dismissing gives nothing', async () => {
+test('only a time before the opening of the sheet counts as past, and dismissing the sheet gives nothing', async () => {
   const { picked } = await openDateTime('14:07', '2025-03-10T14:10')
   vi.setSystemTime('2025-03-10T15:00')
   await minutes.click({ position: { x: 44, y: 44 } })
@@ -117,7 +117,7 @@ test('a suggestion wins over a wheel that is still gliding', async () => {
   await expect.element(confirm).toHaveTextContent('۱۸:۳۰')
 })
 
-test('the date picker takes any day, and follows one of a neighbouring month', async () => {
+test('the date picker takes any day, and turns to the month of the picked one', async () => {
   const picked = showZJalaliDatePicker(await openAt('14:07'))
   await expect.element(button('یک روز را انتخاب کنید')).toBeDisabled()
   await day('۲۸ بهمن').click()

@@ -17,7 +17,7 @@ test.each([
   expect([container.read(themeModeProvider), background()]).toEqual([mode, colour])
 })
 
-test('a chosen mode is stored; when the disk is full it still shows, and the caller is told', async () => {
+test('a chosen mode is stored; when the disk is full, it still shows, and the caller gets the error', async () => {
   const { container, preferences } = await openApp()
   const controller = container.read(themeModeProvider.notifier)
   await controller.select('system')
