@@ -8,7 +8,7 @@ declare const MediaStreamTrackGenerator: new (init: {
   kind: 'video'
 }) => MediaStreamVideoTrack & { writable: WritableStream<VideoFrame> }
 
-test('a take that is ended late stays within its limit, and frames that lie on their side come out upright', async () => {
+test('a recording ended late stays within its limit, and frames that lie on their side come out upright', async () => {
   const device = await navigator.mediaDevices.getUserMedia({ audio: true })
   onTestFinished(() => camera.close(device))
   const picture = new MediaStreamTrackGenerator({ kind: 'video' })

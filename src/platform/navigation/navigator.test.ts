@@ -59,7 +59,7 @@ test('`go` keeps a page that stays in place and gives it the new query, but neve
   expect(navigator.top).toMatchObject({ key: list?.key, url: '/listings?sort=price' })
 })
 
-test('back takes one step: the sheet, the hold, the fallback, the home tab, out', () => {
+test('each back takes one step: the sheet, the hold, the fallback, the home tab, then out of the app', () => {
   const navigator = open('/listings')
   const refuse = vi.fn()
   const release = navigator.hold(navigator.top.key, refuse)
@@ -136,7 +136,7 @@ test('a save that ends under a page with unsaved work closes only its own page',
   expect(navigator.state.root).toEqual([])
 })
 
-test('a dialog that opened while the guard held the agent back stays when the guard lets the agent on', () => {
+test('a dialog that opened over the sign-in page stays when the guard lets the agent into the tabs', () => {
   let isHeld = true
   const guard = (url: string) => (isHeld ? '/login' : url === '/login' ? '/more' : undefined)
   const navigator = open('/more', { guard })
@@ -174,7 +174,7 @@ test.each([
     ['sheet', 'dialog'],
     ['sheet', 'dialog', 'page'],
   ],
-] as const)("a tab's page that is pushed under %j leaves %j above the tabs", (layers, above) => {
+] as const)("pushing a tab's page while %j is open leaves %j above the tabs", (layers, above) => {
   const navigator = open('/more')
   for (const kind of layers) void navigator.present(kind, page)
   void navigator.push('/listings')
