@@ -53,3 +53,7 @@ export const ownerKeysOf = (owner: string | null): readonly (string | null)[] =>
   owner,
   owner?.replace(/^(\["[^"]*"),.*\]$/, '$1,null]') ?? null,
 ]
+
+/** Tells whether two owners are one agent, maybe in two offices. */
+export const isSameAgent = (a: string | null, b: string | null): boolean =>
+  ownerKeysOf(a).at(-1) === ownerKeysOf(b).at(-1)

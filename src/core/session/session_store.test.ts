@@ -106,15 +106,24 @@ test('a newcomer stays signed in over a restart after she has joined her first o
   expect(second.current?.refreshToken).toBe('a2')
 })
 
-test('a newcomer who signs out in one tab is signed out in the tab that knows her first office, too', async () => {
-  const { first, second, stored } = twoTabs()
-  await first.save(pair('a', 'a1'))
-  await second.load()
-  await second.renew(pair('a', 'a2', 'office'))
-  await first.clear()
-  await expect.poll(() => second.current).toBeNull()
-  expect(stored()).toBeUndefined()
-})
+test.each([
+  [undefined, 'first'],
+  [undefined, 'second'],
+  ['old', 'first'],
+  ['old', 'second'],
+] as const)(
+  'when only the second tab knows that the office %s has changed, a sign-out in the %s ends both',
+  async (office, leaving) => {
+    const { stored, ...tabs } = twoTabs()
+    const { first, second } = tabs
+    await first.save(pair('a', 'a1', office))
+    await second.load()
+    await second.renew(pair('a', 'a2', 'new'))
+    await tabs[leaving].clear()
+    await expect.poll(() => [first.current, second.current]).toEqual([null, null])
+    expect(stored()).toBeUndefined()
+  },
+)
 
 test.each([
   ['a sign-out', (tab: SessionStore) => tab.clear(), undefined],
