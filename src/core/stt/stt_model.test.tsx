@@ -44,7 +44,7 @@ test('a download that is cut goes on from its last byte, and a finished one is n
   expect(sha256).not.toHaveBeenCalled()
 })
 
-test('the model does not count as ready between its last byte and its digest', async () => {
+test('a complete download counts as ready only after its digest has been checked', async () => {
   const { manager, files, ranges } = open()
   vi.spyOn(privateFiles, 'sha256').mockRejectedValueOnce(new Error('No memory'))
   expect(await manager.ensure()).toBe('failed')
@@ -75,7 +75,7 @@ test.each([
   expect([await manager.ensure(), manager.progress, await files()]).toEqual(['failed', 0, {}])
 })
 
-test('a 401 keeps the partial file and refreshes nothing; a server without ranges sends all again', async () => {
+test('a 401 keeps the partial file and refreshes no token; without ranges, the download starts again', async () => {
   const { server, manager, put, files, ranges } = open()
   await put('part', MODEL.slice(0, 10))
   server.switches.failNext(CALL, { status: 401 })
@@ -88,7 +88,7 @@ test('a 401 keeps the partial file and refreshes nothing; a server without range
   expect(ranges()).toEqual(['bytes=10-', 'bytes=10-', undefined])
 })
 
-test('a phone that cannot move files finds its model too, also a second time', async () => {
+test('a phone that cannot rename files can store the model too, and replace a damaged one', async () => {
   vi.spyOn(FileSystemFileHandle.prototype as unknown as { move(): Promise<void> }, 'move').mockRejectedValue(
     new Error(),
   )
@@ -112,7 +112,7 @@ test('the model is asked for at sign-in, on return to the app and on reconnectio
   await expect.poll(failures).toBe(2)
   dispatchEvent(new Event('online'))
   await expect.poll(() => server.received(CALL)).toHaveLength(3)
-  // Waits for the running check, whose workers may load late, after the home page's code.
+  // Joins the running download. Its workers may have to wait until the home page's code has loaded.
   expect(await container.read(sttModelManagerProvider).ensure()).toBe('ready')
   expect(server.received(CALL)).toHaveLength(3)
 })

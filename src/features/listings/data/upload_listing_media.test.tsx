@@ -9,7 +9,7 @@ import { uploadListingMedia } from './upload_listing_media'
 const MIB = 1024 * 1024
 const GIF = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7'
 
-/** Many references to one megabyte, so that a huge file costs little. */
+/** Makes a file of this size. Repeats a single megabyte, so that even a huge file takes little memory. */
 function blobOf(sizeBytes: number): Blob {
   const megabyte = new Blob([new Uint8Array(MIB)])
   return new Blob(Array(Math.ceil(sizeBytes / MIB)).fill(megabyte)).slice(0, sizeBytes)
@@ -27,7 +27,7 @@ function setUp() {
 }
 
 test.each(['plan.GIF', 'plan.bmp'])(
-  'a small picture called %s is uploaded as a JPEG, in a form that has only the file',
+  'the small picture %s is uploaded as a JPEG, and nothing else is sent with it',
   async name => {
     const { server, upload, onProgress } = setUp()
     expect(await upload(name, await (await fetch(GIF)).blob())).toMatch(/^\/media\/uploads\/\w+\.jpg$/)
@@ -42,7 +42,7 @@ test.each([
   ['clip.mov', 10, 'عکس یا ویدیوی MP4 انتخاب کنید.'],
   ['nameless', 10, 'عکس یا ویدیوی MP4 انتخاب کنید.'],
   ['long.mp4', 200 * MIB + 1, 'حجم هر ویدیو نباید بیشتر از ۲۰۰ مگابایت باشد.'],
-])('%s of %i bytes is refused before any work', async (name, sizeBytes, message) => {
+])('%s of %i bytes is refused before it is decoded or sent', async (name, sizeBytes, message) => {
   const { server, upload } = setUp()
   const decode = vi.spyOn(images, 'decode')
   await expect(upload(name, blobOf(sizeBytes))).rejects.toThrow(message)
@@ -50,7 +50,7 @@ test.each([
 })
 
 test.each([{}, { url: 'https://elsewhere.example/a.jpg' }, { url: '//elsewhere.example/a.jpg' }])(
-  'the answer %j is no stored file, and the photo can be sent again',
+  'after the answer %j, the upload counts as failed and can be tried again',
   async data => {
     const { server, upload } = setUp()
     server.switches.garbleNext('POST /media', { data })

@@ -24,6 +24,7 @@ export type ListingFilters = Readonly<Partial<Record<'category' | 'deal_type' | 
 /** Which listings the agent asks for. */
 export interface ListingSearch {
   readonly filters: ListingFilters
+  /** Counted from 1. */
   readonly page: number
   readonly search: string
   readonly sort: string
