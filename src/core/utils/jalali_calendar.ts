@@ -3,7 +3,7 @@ import { DAY_MS } from './durations'
 // Borkowski's integer algorithm for the Persian calendar, exact for the Jalali years −61 to 3177.
 // Days are counted as Julian Day Numbers.
 
-/** Plain data, so that providers compare it by content. Elsewhere use `isSameJalaliDate`, and `jalaliKey` in maps. */
+/** A plain object, which providers compare by content. Other code uses `isSameJalaliDate`, or `jalaliKey` in maps. */
 export interface JalaliDate {
   readonly year: number
   readonly month: number
