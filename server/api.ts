@@ -5,7 +5,7 @@ import type { Account } from './seeds/account'
 import { isoTime, newId } from './store'
 
 type Env = { Bindings: Demo }
-/** One call; `c.env` is its server's `Demo`. */
+/** One call to the server. `c.env` holds what all routes of the server share. */
 export type Context = HonoContext<Env>
 export type Body = Record<string, unknown>
 

@@ -24,6 +24,7 @@ const queueOf = storeOf((_: Clock): Queue => ({ open: new Set(), doomed: [], isH
 export class Job {
   readonly #clock: Clock
   readonly #runsAtMs: number
+  /** The plan's `onDone` or `onFailed`, which is called when the job ends. */
   readonly #effect: (() => void) | undefined
   readonly #outcome: 'done' | 'failed'
   #hasEnded = false

@@ -82,7 +82,7 @@ export class Switches {
     this.#next(pattern, answer => new Promise(resolve => setTimeout(resolve, delayMs)).then(answer))
   }
 
-  /** The server does the work at once; the answer waits for `release`, or is lost by `cut`. */
+  /** The server does the work at once, then `reached` resolves. The answer waits for `release`, or is lost by `cut`. */
   holdNext(pattern: CallPattern) {
     let release = () => {}
     let cut = () => {}

@@ -34,7 +34,8 @@ export async function openPhone(server, options = {}) {
   await cdp.send('Page.enable')
   await cdp.send('Page.setInterceptFileChooserDialog', { enabled: true })
 
-  // Keeps what the agent can reach. Covered pages and hidden tabs stay mounted, and animations show them for a moment.
+  // Keeps the elements that the agent can reach. It is not enough that they are visible: covered pages and hidden tabs
+  // stay mounted, and an animation may still show them.
   const inReach = locator =>
     locator
       .locator('xpath=self::*[not(ancestor-or-self::*[@inert or (@data-state and @data-state != "shown")])]')
@@ -68,7 +69,7 @@ export async function openPhone(server, options = {}) {
 
     /**
      * Picks files of the demo server in the file picker that `control` opens. Playwright's own method would keep each
-     * input, with its listeners, in the page's heap.
+     * input, with its listeners, in the page's heap, which `three_days.mjs` would report as a leak.
      */
     async pick(control, ...names) {
       let chooser

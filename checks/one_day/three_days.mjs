@@ -23,8 +23,8 @@ async function goHome({ openTab, sees }) {
 }
 
 /**
- * Looks for the first day's post on every day. Home lists only the next five posts, and before 9 a.m. each day's video
- * draft comes before the written posts, so those of later days may be missing.
+ * Looks for the first day's post, on the second and third day too. Home lists only the next five posts. Before 9 a.m.,
+ * the video drafts of earlier days are among them, and the newest post may be missing.
  */
 const findFirstPostOnHome = phone => findPostOnHome(phone, wordsOfDay(1))
 
