@@ -7,7 +7,7 @@ import { isWebPage, readBody, type Transport, type TransportRequest } from './tr
 
 const LARGE_REPLY_CHARACTERS = 100_000
 
-/** The server's envelope, unwrapped. */
+/** What the envelope of a reply holds. The envelope is the JSON object that the server puts around the data. */
 export interface GenericResponse<T> {
   readonly data: T | null
   readonly page: number | null
