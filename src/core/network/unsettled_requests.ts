@@ -41,7 +41,7 @@ export class UnsettledRequests {
 
   constructor(preferences: Preferences, owner: string | null) {
     this.#preferences = preferences
-    // Joining a first office changes an agent's key. The last key is the one from before, so older requests are found.
+    // The last key names no office. It stays the same when a newcomer joins one, so her older requests are found.
     this.#agent = fingerprintOf(ownerKeysOf(owner).at(-1))
   }
 
