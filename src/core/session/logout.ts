@@ -13,7 +13,7 @@ export async function logout(container: Container): Promise<void> {
   const { sessionNumber, current: session } = store
   store.isEnding = true
   if (session) await tellServer(container, session)
-  // If the call had to refresh the tokens first, the refresh token in its body was no longer valid.
+  // If the call had to refresh the tokens first, its body held the old refresh token. So the new one is sent too.
   if (store.sessionNumber === sessionNumber && store.current && store.current !== session)
     await tellServer(container, store.current)
   // Does not end a new session, which somebody may have started during a slow call.

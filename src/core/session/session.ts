@@ -27,7 +27,7 @@ export class Session {
     return this.account ?? this.#accessToken
   }
 
-  /** The `sub` and `org` claims, or null when the token cannot be read. */
+  /** The agent and her office: the token's `sub` and `org` claims. Null when the token cannot be read. */
   get account(): string | null {
     try {
       const parts = this.#accessToken.split('.')
@@ -47,7 +47,7 @@ export class Session {
 
 /**
  * Returns the keys under which the device may hold an owner's things: the owner's key, then the key that the same agent
- * had before the first office.
+ * had before she joined an office.
  */
 export const ownerKeysOf = (owner: string | null): readonly (string | null)[] => [
   owner,

@@ -43,8 +43,8 @@ export class SessionStore {
   }
 
   /**
-   * The key of the agent and the office whose session it is; null when signed out. A token refresh changes it if the
-   * agent has moved to another office. When a newcomer joins a first office, it stays, so that begun work is kept.
+   * The key of the signed-in agent and her office; null when signed out. A token refresh changes the key if the agent
+   * has moved to another office. If a newcomer has joined her first office, the key stays, so that begun work is kept.
    */
   get owner(): string | null {
     return this.#owner
