@@ -20,7 +20,7 @@ const SIZES = {
   lg: 'min-h-13 rounded-lg px-4.75 text-label-large',
 }
 
-/** Lists properties: "all" would animate an inherited `visibility` too, frame by frame, at each shown page or row. */
+/** Lists properties. "all" would also animate an inherited `visibility`, frame by frame, when a page or row appears. */
 const TRANSITION = 'transition-[color,background-color,border-color,border-radius,min-height,padding]'
 
 export type ZButtonVariant = keyof typeof VARIANTS

@@ -20,7 +20,10 @@ export interface ZPressableProps extends Omit<HTMLAttributes<HTMLElement>, OwnHa
   semanticLabel?: string | undefined
   /** For an element that holds other controls, which a `<button>` may not. It ignores the taps on them. */
   container?: boolean | undefined
-  /** Without an action, draws a plain box, not a disabled control. A `container`'s children keep their state then. */
+  /**
+   * Without an action, draws a plain box, not a disabled control. When a `container` gains or loses its action, its
+   * children keep their state.
+   */
   optional?: boolean | undefined
   /** "submit": Enter in a field of the surrounding `<form>` runs `onTap`, in place of the form's own submit. */
   type?: 'button' | 'submit' | undefined

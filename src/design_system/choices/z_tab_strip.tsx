@@ -22,7 +22,7 @@ export interface ZTabItem<Id extends string = string> {
 export interface ZTabStripProps<Id extends string> {
   items: readonly ZTabItem<Id>[]
   selected: NoInfer<Id> | null
-  /** Also called for the tab that is selected. */
+  /** Also called when the agent taps the tab that is already selected. */
   onChanged: (id: Id) => void
   /** The tabs share the width equally, and nothing scrolls. */
   expand?: boolean | undefined
