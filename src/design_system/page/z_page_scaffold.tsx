@@ -18,7 +18,7 @@ export interface ScaffoldProps {
   bottomBar?: ReactNode
   /** Gives the scrolling element, for a `ZVirtualizer` or to scroll to the top. */
   scrollRef?: Ref<HTMLDivElement> | undefined
-  /** The sections that scroll under the bar. */
+  /** The page's sections, which scroll below the header. */
   children?: ReactNode
 }
 
