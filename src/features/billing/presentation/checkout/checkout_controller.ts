@@ -175,7 +175,10 @@ export class CheckoutController extends Store<CheckoutState> {
     }
   }
 
-  /** Waits for a reload of the packs, which each return from the gallery starts. Throws if the price has changed. */
+  /**
+   * Throws if the price of the credit packs has changed or expired. First waits for the packs to load again, which they
+   * do whenever the agent comes back from the gallery.
+   */
   async #checkQuote(shownAmount: number) {
     await this.#container.read(billingQuoteProvider.future)
     const amount = this.#payableAmount()
