@@ -296,7 +296,6 @@ test('if the plan ends during an edit, saving is locked, and the edit is still t
   await tap('ذخیره تور')
   await answer.reached
   await allowTours(false)
-  // The held call has yet to pass the server's own check.
   subscriptionOf(account).features.virtual_tour = true
   answer.release()
   await shows('تور ذخیره شد.')

@@ -33,7 +33,7 @@ export class NativeIntroCamera implements IntroCamera {
     const stream = this.#stream
     if (!stream) throw new AppException('دوربین جلو در این دستگاه پیدا نشد.')
     if (this.#isDisposed) return camera.close(stream)
-    // A withdrawn permission ends both tracks. Closing them ourselves fires no event.
+    // A withdrawn permission ends both tracks, but `onLost` is called only once. Closing them ourselves fires no event.
     const ends = stream.getTracks().map(track => new Promise(ended => track.addEventListener('ended', ended)))
     void Promise.race(ends).then(onLost)
     this.#unlockOrientation = camera.lockOrientation()
