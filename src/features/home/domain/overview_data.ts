@@ -59,7 +59,10 @@ interface Sources {
 }
 
 export function buildOverviewData({ posts, leads, nowMs }: Sources): OverviewBundle {
-  /** Returns a function that counts the times from `fromAgoMs` to `toAgoMs` ago. The end counts only if it is now. */
+  /**
+   * Returns a function that counts the times from `fromAgoMs` to `toAgoMs` ago. The end itself belongs to the next
+   * period, unless it is now.
+   */
   const counter = (texts: string[]) => {
     const times = texts.map(millis)
     return (fromAgoMs: number, toAgoMs: number) =>

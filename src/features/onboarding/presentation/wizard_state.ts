@@ -5,7 +5,7 @@ import type { OnboardingProfile } from '../domain/onboarding_profile'
 import { PROFILE_FIELDS, type ProfileFormValues, profileFormValues } from '../domain/profile_form'
 import { suggestedOnboardingStep } from '../domain/wizard_steps'
 
-/** What the agent types and chooses, and the server keeps. */
+/** All that the agent types or chooses for the server to keep. */
 export const WizardForm = json.model({ ...PROFILE_FIELDS, neverSay: json.text, voice: AgentVoice })
 export type WizardForm = json.Type<typeof WizardForm>
 

@@ -6,7 +6,7 @@ import IconHome from '~icons/ic/outline-home'
 import { photoAddress } from '../../demo/photo_address'
 
 interface FilingGalleryProps {
-  /** Links that have passed the image check. */
+  /** The links from `cardImages`, which has checked them. */
   images: readonly string[]
   title: string
   /** A class, such as "aspect-4/3". */
