@@ -92,7 +92,7 @@ export function layoutCoverText(layer: CoverText, coverHeight: number): CoverTex
   return { fontPx, lines, top, bottom: top + linesHeight, box }
 }
 
-/** Breaks a text into lines. Drops blank lines, and leaves a word that is too wide whole, on a line of its own. */
+/** Breaks a text into lines, without blank ones. A word that is too wide is not broken: it gets a line of its own. */
 export function wrapLines(text: string, measure: (text: string) => number, maxWidth: number): string[] {
   return text.split('\n').flatMap(paragraph => {
     const lines: string[] = []

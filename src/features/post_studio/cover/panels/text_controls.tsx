@@ -54,7 +54,7 @@ interface OptionalColorProps extends ControlProps<string> {
   children?: ReactNode
 }
 
-/** A switch for a colour that is off while it is empty, with that colour's field and `children` while it is on. */
+/** Switches a colour on and off. Off means an empty colour. While it is on, its field and `children` are shown. */
 export function OptionalColor({ studio, field, title, label, initial, children }: OptionalColorProps) {
   const [color, onChanged] = useTextField(studio, field)
   return (

@@ -106,7 +106,7 @@ export class ComposerMedia {
   async openAiSheet(): Promise<void> {
     const onBusy = (isAiBusy: boolean) => this.#composer.update({ isAiBusy })
     await this.#launch(() =>
-      // A workbench that is closed in the middle of its work reports nothing more.
+      // A workbench that is closed in the middle of its work never reports the end, so the busy state is ended here.
       this.#launchers.aiSheet(this.#composer, { onBusy, onMedia: this.#setMedia }).finally(() => onBusy(false)),
     )
   }
