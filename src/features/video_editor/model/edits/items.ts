@@ -30,7 +30,7 @@ export function replaceInset(doc: EditorDoc, inset: VideoOverlay, ...others: Vid
   return withProject(doc, { videoOverlays: doc.project.videoOverlays.flatMap(it => (it === inset ? others : it)) })
 }
 
-/** Changes a main clip or an inset's clip; its fades follow its new length. */
+/** Changes a main clip or the clip of an inset video. Fades that no longer fit the clip are shortened. */
 export function changeClip(
   doc: EditorDoc,
   id: string,

@@ -133,7 +133,7 @@ export class VoiceRecorder extends Store<RecorderState> {
   }
 
   #dropTake() {
-    // Neither of these two is awaited. A file that one leaves behind is deleted together with its folder.
+    // If a file cannot be deleted now, it is deleted later, together with its folder.
     this.#running?.take.cancel().catch(() => {})
     if (this.#savedPath) privateFiles.remove(this.#savedPath).catch(() => {})
     this.#player?.pause()
