@@ -42,7 +42,7 @@ function recordFrom(stream: MediaStream): AudioRecording {
   const recorder = new MediaRecorder(stream)
   const chunks: Blob[] = []
   recorder.ondataavailable = ({ data }) => chunks.push(data)
-  // The recorder also stops by itself, when a call takes the microphone away.
+  // Listens from the start, because the recorder stops by itself when a phone call takes the microphone away.
   const recorded = new Promise<Blob>(resolve => {
     recorder.onstop = () => resolve(new Blob(chunks, { type: chunks[0]?.type ?? '' }))
   })
