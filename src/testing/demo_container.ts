@@ -38,7 +38,7 @@ export function demoContainer(options: DemoOptions = {}, create = (overrides: Ov
   if (as) void signIn(as)
   prepare?.(server, account)
 
-  // In a browser, pictures are loaded from the demo server of the test's own origin.
+  // A browser loads pictures without `httpTo`, from the demo server that Vite runs at the test's own origin.
   const origin = globalThis.location?.origin ?? 'http://demo.test'
   const env = {
     apiBaseUrl: `${origin}/v1`,

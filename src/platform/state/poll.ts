@@ -21,7 +21,7 @@ interface PollOptions {
   isWanted?: () => boolean
 }
 
-/** Calls back at intervals while the app is in the foreground. Pages use `usePoll`. */
+/** Calls back at intervals, in the background only if `runsInBackground`. Pages use `usePoll`. */
 export class Poll {
   #count = 0
   #isTicking = false

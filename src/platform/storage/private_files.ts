@@ -70,6 +70,7 @@ export const privateFiles = {
     try {
       await (file as FileSystemFileHandle & { move(name: string): Promise<void> }).move(target.realName)
     } catch {
+      // The old name gets the unused real name. Otherwise a new file of the old name would overwrite this one.
       const swapped = { ...source.realNames, [source.name]: target.realName, [target.name]: source.realName }
       await index.set(source.directoryPath, swapped)
     }
