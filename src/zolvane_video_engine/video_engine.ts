@@ -72,7 +72,7 @@ export const videoEngine = {
 
   /**
    * Exports the project. The export starts when its progress is first read, and continues if the reader stops. `scope`
-   * names its owner, for `ExportSnapshot.matches`.
+   * says whose export it is, for `ExportSnapshot.matches`.
    */
   export(project: VideoProject, outputPath: string, scope: string): AsyncIterable<JobProgress> {
     return progressOf(jobs => jobs.startExport(project, outputPath, scope))

@@ -104,7 +104,7 @@ function grading(grade: ClipGrade | null): Shading {
   }
 }
 
-/** Every shape is a box with round corners: a circle wholly round, a band very wide, a half very large. */
+/** Every shape is a box with round corners: "circle" is wholly round, "band" very wide, "linear" very large. */
 function masking(mask: ClipMask, box: Box, diameter: number): Shading {
   const [halfWidth, halfHeight] = [(mask.size * box.width) / 2, (mask.size * box.height) / 2]
   const radius = (mask.size * diameter) / 2
