@@ -133,7 +133,7 @@ export class MessageController extends Store<MessageState> {
         isSending: false,
         ...(isReleased && { request: null, requestId: null, outcome: null }),
       })
-      // After an answer that left the outcome open, the text is no longer kept. A later failure makes it unsent again.
+      // Keeps the text on the device again: an earlier answer, which left the outcome open, has removed it.
       this.#unsent.follow(this.#untouched, this.state)
     }
     if (!this.signal.aborted) await this.loadBalance()
