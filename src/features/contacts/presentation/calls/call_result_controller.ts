@@ -102,6 +102,7 @@ export class CallResultController extends Store<CallResultState> {
     this.set({ phase: 'leaving' })
     await this.#queueWrite(BLANK_CALL_FORM)
     if (this.state.draftError === undefined) {
+      beginCall(this.#container, this.#contactId)
       this.set({ form: BLANK_CALL_FORM, confirmedSignature: null, isDraftBehind: false })
     }
     this.set({ phase: 'editing' })
