@@ -21,11 +21,12 @@ export const routerProvider = provider(ref => {
   const start = ref.read(startLocationProvider)
   const navigator = new Navigator({ routes, tabs, notFound, guard, storage: sessionStorage }, start)
   if (start === tabs.home) void loadHomeAhead(ref.container)
-  ref.listen(sessionStatusProvider, status => {
-    navigator.recheck()
+  ref.listen(sessionStatusProvider, () => {
     // What a page keeps over a reload is removed when the page closes. But a page that the reload didn't open again
-    // never closes, and the next account must not find its data.
-    if (status === 'anonymous') sessionStorage.clear()
+    // never closes, and the next account must not find its data. So all of it is removed at a sign-out, and at a sign-in
+    // too, because the app may have been closed during the last sign-out.
+    sessionStorage.clear()
+    navigator.recheck()
   })
   ref.listen(termsStatusProvider, navigator.recheck)
   ref.listen(loginFlowActiveProvider, navigator.recheck)

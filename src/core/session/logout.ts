@@ -11,7 +11,7 @@ import { sessionStoreProvider } from './session_store'
 export async function logout(container: Container): Promise<void> {
   const store = container.read(sessionStoreProvider)
   const { sessionNumber, current: session } = store
-  store.isEnding = true
+  await store.beginSignOut()
   if (session) await tellServer(container, session)
   // If the call had to refresh the tokens first, its body held the old refresh token. So the new one is sent too.
   if (store.sessionNumber === sessionNumber && store.current && store.current !== session)
