@@ -84,11 +84,6 @@ export function toPublishUpdate(values: ProfileFormValues, isPublished: boolean)
   return { ...toProfileUpdate(values), is_published: isPublished }
 }
 
-/** The fields that differ from those of `earlier`. */
-export function editsSince(earlier: ProfileFormValues, values: ProfileFormValues): Partial<ProfileFormValues> {
-  return Object.fromEntries(Object.entries(values).filter(([field, value]) => value !== earlier[field as ProfileField]))
-}
-
 const NEEDED_FOR_PUBLISH = [
   ['fullName', 'نام و نام خانوادگی'],
   ['city', 'شهر'],
