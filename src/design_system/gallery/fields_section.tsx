@@ -36,6 +36,7 @@ export function Section() {
       <ZButton label="بررسی فرم" variant="outline" onPressed={() => form.current?.validate()} />
       <Field label="شماره موبایل" kind="phone" initial="0912" errorText="شماره موبایل معتبر نیست" />
       <Field label="متراژ" kind="number" hint="۱۲۰" labelTrailing={<span className="text-body-small">متر مربع</span>} />
+      <Field label="قیمت" kind="numeric" initial="2,500,000" isGrouped />
       <Field label="رمز عبور" kind="password" initial="a-secret" />
       <Field label="ایمیل" kind="email" initial="agent@example.com" enabled={false} />
       <Field label="توضیحات" kind="multiline" hint="تا ۵۰۰ نویسه" maxLength={500} />
