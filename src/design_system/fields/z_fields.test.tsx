@@ -41,6 +41,7 @@ test.each([
 test.each([
   ['Call me!', 'ltr'],
   ['Skyline Tower، واحد ۱۲', 'rtl'],
+  ['+98 912 123 4567', 'ltr'],
   ['12', 'rtl'],
   ['', 'rtl'],
 ])('"%s" is written %s, and begins on the right', async (text, direction) => {
