@@ -1,7 +1,9 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
+import { page } from 'vitest/browser'
 import { openApp } from '~/testing/open_app'
 import { showZMenuSheet } from './z_menu_sheet'
 import { showZOptionSheet } from './z_option_sheet'
+import { showZSearchSheet } from './z_search_sheet'
 
 const CITIES = ['تهران', 'تبریز', 'شیراز'].map((label, value) => ({ label, value }))
 
@@ -28,4 +30,12 @@ test('an option sheet marks the present choice, and its search narrows the list'
   await search.fill('ته')
   await screen.getByRole('button', { name: 'تهران' }).click()
   expect(await chosen).toBe(0)
+})
+
+test('on a phone on its side, a search sheet shows its whole field above the keyboard', async () => {
+  const { nav, screen } = await openApp('/more')
+  onTestFinished(() => page.viewport(390, 844))
+  await page.viewport(640, 180)
+  void showZSearchSheet(nav, { title: 'ملک', hint: 'جست‌وجو', emptyText: 'نیست', find: () => [], row: () => null })
+  await expect.element(screen.getByRole('dialog').getByRole('textbox')).toBeInViewport({ ratio: 1 })
 })

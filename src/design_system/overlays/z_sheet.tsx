@@ -134,7 +134,7 @@ function Sheet({ snapSizes, initialSize, canDrag = true, children }: SheetProps)
             'z-sheet pointer-events-auto relative mx-auto flex max-h-full w-full max-w-column flex-col',
             // The sheet keeps clear of the phone's bar, so its content doesn't have to.
             'overflow-clip rounded-t-xl bg-card pb-safe-0 *:[--safe-bottom:0px]',
-            kind === 'panel' && 'border-t',
+            kind === 'panel' ? 'border-t' : snapSizes && 'snaps',
           )}
         >
           {children}
