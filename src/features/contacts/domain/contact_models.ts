@@ -49,7 +49,7 @@ export type Contact = json.Type<typeof Contact>
 
 export const BLANK_CONTACT = Contact.fromJson({})
 
-const fullName = ({ firstName, lastName }: Contact) => `${firstName} ${lastName}`.trim()
+export const fullName = ({ firstName, lastName }: Contact) => `${firstName} ${lastName}`.trim()
 
 export const contactHasName = (contact: Contact): boolean => fullName(contact) !== ''
 
