@@ -138,6 +138,11 @@ test('a link sets the filters only once, and later filters do not change the add
   await expect.element(card('mortgage')).toBeVisible()
 })
 
+test('a link to a neighbourhood that the agent has given up shows the ads of all the others', async () => {
+  const { screen } = await openFeed({ query: '?neighborhoodId=gone' })
+  await expect.element(screen.getByTestId('filing-area-chip-all')).toHaveAttribute('aria-pressed', 'true')
+})
+
 test('a precision that failed to load is tried again in its sheet; a new one shows the skeleton, then its ads', async () => {
   const { screen, server } = await openFeed({ prepare: ({ switches }) => switches.failNext('GET /filing/settings') })
   await button(/^دقت: نامشخص/).click()
