@@ -55,9 +55,13 @@ function lengthProblem(text: string, name: string, maxLength: number): string | 
   return length > maxLength ? `${name} بیش از حد بلند است` : null
 }
 
+/** Removes invisible direction marks, which a word copied from a messenger may carry, but no customer types. */
+const bareKeyword = (keyword: string) => keyword.replace(/\p{Bidi_Control}/gu, '').trim()
+
 function validateKeyword(keyword: string): string | null {
-  const slashProblem = keyword.trim().startsWith('/') ? 'کلمه‌ی کلیدی نباید با / شروع شود' : null
-  return lengthProblem(keyword, 'کلمه‌ی کلیدی', MAX_KEYWORD_LENGTH) ?? slashProblem
+  const word = bareKeyword(keyword)
+  const slashProblem = word.startsWith('/') ? 'کلمه‌ی کلیدی نباید با / شروع شود' : null
+  return lengthProblem(word, 'کلمه‌ی کلیدی', MAX_KEYWORD_LENGTH) ?? slashProblem
 }
 
 function validatePlatforms(platforms: readonly InboxPlatform[]): string | null {
@@ -100,7 +104,7 @@ export const fieldsOfRule = ({ keyword, reply, listingId, platforms, enabled }: 
 
 export type RuleInput = ReturnType<typeof ruleInput>
 export function ruleInput({ keyword, text, listingId, platforms, enabled }: RuleFields) {
-  return { keyword: keyword.trim(), reply: text.trim(), listing_id: listingId || null, platforms, enabled }
+  return { keyword: bareKeyword(keyword), reply: text.trim(), listing_id: listingId || null, platforms, enabled }
 }
 
 export type BroadcastInput = ReturnType<typeof broadcastInput>
