@@ -78,7 +78,7 @@ function ThreadBody({ conversationId }: { conversationId: string }) {
   const { readError, markRead } = useReadMark(conversationId)
 
   if (!lookUp.value && lookUp.error !== undefined) {
-    const reopen = () => container.invalidateIdle(conversation, thread)
+    const reopen = () => container.reload(conversation, thread)
     return (
       <ZErrorState title="گفتگو باز نشد" error={actionableMessage(lookUp.error)} onRetry={reopen} className={FAILURE} />
     )
