@@ -87,12 +87,22 @@ export class ThreadController extends AsyncNotifier<Thread> {
   }
 
   get lastReply(): InboxMessage | undefined {
-    return this.state.value?.messages.findLast(isReply)
+    return this.#replies.at(-1)
+  }
+
+  /** Returns the replies from any device that follow the one with this id, or all if there is no such reply. */
+  repliesAfter(id: string): InboxMessage[] {
+    const replies = this.#replies
+    return replies.slice(replies.findIndex(reply => reply.id === id) + 1)
   }
 
   /** Call this once the thread shows that an unconfirmed reply was sent. The same text then counts as a new one. */
   settle(): void {
     this.ref.container.read(unsettledRequestsProvider).settle(this.#subject)
+  }
+
+  get #replies() {
+    return this.state.value?.messages.filter(isReply) ?? []
   }
 
   get #subject() {

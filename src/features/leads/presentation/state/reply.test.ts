@@ -63,6 +63,8 @@ test('a reply whose page was closed is in the field again, until the thread show
   settleReply(container, ID)
   expect(typed()).toBe('سلام')
   await container.read(leadsApiProvider).reply(ID, 'سلام')
+  // Another device has answered since.
+  await container.read(leadsApiProvider).reply(ID, 'فردا')
   await thread.reload()
   settleReply(container, ID)
   expect(typed()).toBe('')
