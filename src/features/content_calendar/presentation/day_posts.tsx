@@ -1,5 +1,6 @@
 import { useReducer } from 'react'
 import { actionableMessage } from '~/core/network/api_error'
+import { serverNow } from '~/core/network/server_clock'
 import { entitlementsProvider } from '~/core/plan/entitlements'
 import { canWrite, featureLockMessage, writeLockMessage } from '~/core/plan/plan_access'
 import type { JalaliDate } from '~/core/utils/jalali_calendar'
@@ -87,7 +88,7 @@ export function DayPosts({ month, day }: { month: JalaliDate; day: JalaliDate })
         <DayPostCard
           key={post.id}
           post={post}
-          now={new Date()}
+          now={new Date(serverNow())}
           isWritable={lockText === null}
           isBusy={busyIds.includes(post.id)}
           onApprove={() => change(post, 'scheduled')}

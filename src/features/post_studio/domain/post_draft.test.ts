@@ -1,8 +1,16 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { readServerClock } from '~/core/network/server_clock'
 import { imageMedia, ScheduledPost, videoMedia } from '~/features/content_calendar/exports'
 import { appendPostAiOutput, ContentScript, suggestedCaption } from './post_ai'
 import { postFiles } from './post_download_names'
-import { draftProblems, initialSchedule, postSavePayload, scheduleFromIso, scheduleToIso } from './post_draft'
+import {
+  draftProblems,
+  initialSchedule,
+  postSavePayload,
+  scheduledAtProblem,
+  scheduleFromIso,
+  scheduleToIso,
+} from './post_draft'
 import { postReadiness, primaryPreview } from './post_readiness'
 
 const DRAFT = { title: ' پونک ', caption: '', media: [], channels: ['bale'], scheduledAt: '' }
@@ -36,6 +44,17 @@ test.each([
   setClock(`2024-08-14T${now}`)
   expect(initialSchedule('1403-05-24')).toEqual({ date: { year: 1403, month: 5, day }, time })
   expect(initialSchedule('1403-05-25').time).toBe(now)
+})
+
+test('on a phone whose clock is an hour slow, no time is offered or taken that has passed for the server', () => {
+  setClock('2024-08-14T12:00')
+  const hearFromServer = (time: string) =>
+    readServerClock(new Response(null, { headers: { Date: new Date(time).toUTCString() } }), Date.now())
+  hearFromServer('2024-08-14T13:00')
+  onTestFinished(() => hearFromServer('2024-08-14T12:00'))
+  expect(initialSchedule('1403-05-24').time).toBe('13:15')
+  const day = { year: 1403, month: 5, day: 24 }
+  expect(['12:59', '13:01'].map(time => scheduledAtProblem(scheduleToIso(day, time)) === null)).toEqual([false, true])
 })
 
 test.each([
