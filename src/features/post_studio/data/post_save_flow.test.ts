@@ -82,13 +82,11 @@ test('a post that may have been created is not created again from the next page,
   call.cut()
   await expect(saving).rejects.toThrow('معلوم نیست')
   server.switches.setOffline(false)
-  await new PostSaveFlow(container).save(BODY, () => true, null)
+  // Each new page proposes a time of its own.
+  const time = '2099-01-01T00:00:00.000Z'
+  await new PostSaveFlow(container).save({ ...BODY, scheduled_at: time }, () => true, null)
   await new PostSaveFlow(container).save({ ...BODY, caption: 'دو خواب' }, () => true, null)
-  expect(
-    stored(BODY.title)
-      .map(({ caption }) => caption)
-      .toSorted(),
-  ).toEqual(['', 'دو خواب'])
+  expect(stored(BODY.title)).toMatchObject([{ caption: '', scheduled_at: time }, { caption: 'دو خواب' }])
 })
 
 test('an older draft with the same texts is not mistaken for a new post that never arrived', async () => {
