@@ -67,7 +67,7 @@ export function PostComposePage({ request, lockText, onBack, onSaved }: PostComp
       },
     },
     onLeave: onBack,
-    onDiscard: composer.forgetTyped,
+    onDiscard: composer.discard,
   })
 
   useEffect(() => {
