@@ -85,7 +85,13 @@ export class PortraitController extends Store<PortraitState> {
   protected override onAttach() {
     this.#container.invalidate(creditMeterBalanceProvider)
     this.set(this.#typed.restore(NO_INPUT))
-    return [this.subscribe(() => this.#typed.keep(this.state.isSubmitted ? NO_INPUT : this.state))]
+    return [
+      this.subscribe(() => this.#typed.keep(this.state.isSubmitted ? NO_INPUT : this.state)),
+      // Not only the poll of this page ends a job: another tab may be the first to see its end.
+      this.#container.listen(portraitRunProvider, run => {
+        if (run?.job.status === 'done') this.#container.invalidate(portraitGalleryProvider)
+      }),
+    ]
   }
 
   readonly forgetInput = (): void => this.#typed.forget()
@@ -171,7 +177,6 @@ export class PortraitController extends Store<PortraitState> {
       }))
       if (!job) return
       this.set({ isSubmitted: true, quote: null, pollError: null })
-      if (job.status === 'done') this.#container.invalidate(portraitGalleryProvider)
       if (isJobActive(job)) ZToast.success('درخواست پرتره ثبت شد و در صف ساخت است.')
     } catch (error) {
       this.#fail(error)
@@ -189,9 +194,7 @@ export class PortraitController extends Store<PortraitState> {
     try {
       const job = await this.#runs.follow(PORTRAIT_KEY, signal)
       this.set({ pollError: null })
-      if (job?.status !== 'done') return
-      this.#container.invalidate(portraitGalleryProvider)
-      ZToast.success('پرتره آماده شد.')
+      if (job?.status === 'done') ZToast.success('پرتره آماده شد.')
     } catch (error) {
       if (!signal.aborted) this.set({ pollError: errorMessage(error) })
     }
