@@ -74,6 +74,7 @@ test.each<[Partial<VideoOrder>, boolean]>([
   [{ texts: { occasion: '' } }, false],
   [{ tips: ['', ' ', ''] }, true],
   [{ presenterMode: 'portrait' }, true],
+  [{ hasFiles: true }, true],
 ])('%j is unsaved work: %s', (change, isDirty) => {
   expect(isOrderDirty(order(change))).toBe(isDirty)
 })

@@ -99,6 +99,25 @@ test('a video is paid for only once the phone has handed over its photos', async
   expect(server.received('POST /content/jobs')).toMatchObject([{ body: { video: { media_urls } } }])
 })
 
+test('an order that comes back without its photos says so before it is paid for, also at a doubled press', async () => {
+  const { preferences, unmount } = await openLibrary()
+  await inCard('video-template-listing', CREATE).click()
+  await choose('زن')
+  vi.spyOn(picker, 'pickFiles').mockResolvedValueOnce([new File(['photo'], 'image.jpg')])
+  await tap('انتخاب عکس‌ها')
+  await shows('۱ فایل انتخاب شد')
+  await unmount()
+  const { server } = await openLibrary({ preferences: Object.fromEntries(preferences.values) })
+  await inCard('video-template-listing', CREATE).click()
+  const order = button('شروع ساخت با ۱۲ اعتبار')
+  await order.dblClick()
+  await expect.element(page.getByText('دوباره انتخابشان کنید')).toBeInViewport()
+  await expect.element(order).toBeEnabled()
+  expect(server.received('POST /content/jobs')).toEqual([])
+  await order.click()
+  await shows('۱۰ ویدیو')
+})
+
 test('without an active job the list reloads every 15 seconds, even under a sheet, but not under another page', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   onTestFinished(() => void vi.useRealTimers())
