@@ -1,4 +1,4 @@
-import { memo } from 'react'
+import { memo, useState } from 'react'
 import { tryFormatJalaliDateTime } from '~/core/utils/date_time'
 import { toPersianDigits } from '~/core/utils/number'
 import { ZButton } from '~/design_system/buttons/z_button'
@@ -33,12 +33,18 @@ interface JobProps {
 
 export const VideoJobCard = memo(function VideoJobCard({ job, actions }: JobProps) {
   const cost = job.creditCost ?? 0
+  // Once a card has shown a job under way, screen readers also say how that job ends. The other cards have no "status"
+  // role, because some screen readers would read each of them as the list is scrolled.
+  const [isFollowed, follow] = useState(false)
+  if (isActive(job) && !isFollowed) follow(true)
   return (
     <div className="pb-3">
       <ZCard testId={`video-job-${job.id}`} className="flex flex-col gap-3">
         <Header job={job} actions={actions} />
         <div className="flex flex-wrap gap-1">
-          <ZBadge {...statusBadge(job)} />
+          <div role={isFollowed ? 'status' : undefined} className="flex min-w-0">
+            <ZBadge {...statusBadge(job)} />
+          </div>
           {cost > 0 && <ZBadge icon={IconCoin} label={`${toPersianDigits(cost)} اعتبار`} />}
         </div>
         <Body job={job} />
