@@ -59,7 +59,7 @@ export function SpeedGraph({ editor, clip }: { editor: EditorController; clip: M
     const speed = up === 0 ? point.speed : fractionToSpeed(speedToFraction(point.speed) + up)
     const moved = moveCurvePoint(present, index, point.at + right, speed)
     const hasMoved = moved[index]?.at !== point.at || moved[index]?.speed !== point.speed
-    if (hasMoved) editor.live(setSpeedPoints(editor.doc, clip.id, moved))
+    if (hasMoved) editor.drag('speed curve', doc => setSpeedPoints(doc, clip.id, moved))
   }
 
   function follow(index: number, { pointerId, clientX: x, clientY: y }: PointerEvent) {

@@ -17,7 +17,7 @@ export function LiveSlider({ editor, edit, ...row }: LiveSliderProps) {
   return (
     <ZSliderRow
       {...row}
-      onChanged={value => editor.live(edit(editor.doc, value))}
+      onChanged={value => editor.drag(row.label, doc => edit(doc, value))}
       onChangeEnd={() => editor.settle()}
     />
   )

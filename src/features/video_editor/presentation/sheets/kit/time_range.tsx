@@ -31,7 +31,7 @@ export function TimeRange({ editor, range, max, endText, edit }: TimeRangeProps)
         max={max}
         minStep={TIME_STEP}
         onChanged={([start, end]) => {
-          if (end - start >= limits.minLayer - EPSILON) editor.live(edit(editor.doc, start, end))
+          if (end - start >= limits.minLayer - EPSILON) editor.drag(LABEL, doc => edit(doc, start, end))
         }}
         onChangeEnd={() => editor.settle()}
       />
