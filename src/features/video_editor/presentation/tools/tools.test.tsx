@@ -142,6 +142,14 @@ test('a file that cannot be used or stored gets its own message, and leaves noth
     await addFile(tool, option, file)
     await banner(text)
   }
+  for (const [tool, option] of [
+    ['overlay', 'تصویر از گالری'],
+    ['audio', 'گفتار یا وویس'],
+  ] as const) {
+    vi.spyOn(Blob.prototype, 'arrayBuffer').mockRejectedValueOnce(new Error('deleted since its pick'))
+    await addFile(tool, option, new File(['text'], `gone-${tool}`))
+    await banner(`gone-${tool}\u2069 دیگر قابل خواندن نیست`)
+  }
   fillDisk()
   await addFile('media', 'ویدیو از گالری', 'plain.mp4')
   await banner('حافظهٔ گوشی پر است')
