@@ -64,6 +64,7 @@ export function CheckoutPage({ goods, target }: { goods: Goods; target: BankTran
     isDirty: !orderId && (receipt !== null || code.trim() !== ''),
     isSaving: work === 'submitting',
     question: LEAVE_QUESTION,
+    onDiscard: controller.typed.forget,
     onLeave: () => leaveFormPage(page, backLocation),
   })
   useBillingPoller(
