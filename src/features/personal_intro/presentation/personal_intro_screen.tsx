@@ -111,7 +111,6 @@ interface ScriptControlsProps extends ControlsProps {
 }
 
 function ScriptControls({ recorder, state, canAct, speed, onSpeedChanged }: ScriptControlsProps) {
-  const { nav, key } = usePage()
   const { camera, isCameraBusy, isRecording } = state
   const speedLabel = toPersianDigits(speed.toFixed(1))
   return (
@@ -121,10 +120,7 @@ function ScriptControls({ recorder, state, canAct, speed, onSpeedChanged }: Scri
         kind="multiline"
         maxLength={2000}
         value={state.script}
-        onChanged={script => {
-          recorder.setScript(script)
-          nav.keepExtra(key, script)
-        }}
+        onChanged={recorder.setScript}
         enabled={!isRecording && !isCameraBusy}
       />
       <div className="-mb-2">
