@@ -1,3 +1,4 @@
+import { serverNow } from '../network/server_clock'
 import { DAY_MS } from '../utils/durations'
 import { tryParseIsoDate } from '../utils/iso_date'
 import { clamp, toPersianDigits } from '../utils/number'
@@ -68,5 +69,5 @@ export function subscriptionShortNotice(entitlements: MaybeEntitlements): string
 function trialDaysLeft({ trialEndsAt }: Entitlements) {
   const end = tryParseIsoDate(trialEndsAt)
   if (!end) return TRIAL_DAYS
-  return clamp(Math.ceil((end.getTime() - Date.now()) / DAY_MS), 1, TRIAL_DAYS)
+  return clamp(Math.ceil((end.getTime() - serverNow()) / DAY_MS), 1, TRIAL_DAYS)
 }
