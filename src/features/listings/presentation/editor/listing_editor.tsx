@@ -25,7 +25,7 @@ export function ListingEditor(source: EditorSource) {
 function Editor({ source }: { source: EditorSource }) {
   const { nav, key, extra } = usePage()
   const editor = useController(container => new ListingEditorController(container, source, extra))
-  useEffect(() => editor.subscribe(() => nav.keepExtra(key, editor.workToKeep)), [editor, nav, key])
+  useEffect(() => editor.subscribe(() => nav.keepExtra(key, editor.draftToKeep)), [editor, nav, key])
   function showListings() {
     if (!nav.isInSight(key)) return nav.pop(key)
     editor.showNewListing()
