@@ -35,6 +35,11 @@ export function demoContainer(options: DemoOptions = {}, create = (overrides: Ov
     const { access_token, refresh_token } = server.demo.sessions.open(accountOf(persona).id)
     return sessionStore.save(new Session(access_token, refresh_token))
   }
+  /** Acts as if a refresh of the tokens had moved the agent to another office. */
+  const changeOffice = () => {
+    const accessToken = `h.${btoa(JSON.stringify({ sub: account.id, org: 'new' }))}.s`
+    return sessionStore.renew(new Session(accessToken, 'refresh'))
+  }
   if (as) void signIn(as)
   prepare?.(server, account)
 
@@ -55,7 +60,18 @@ export function demoContainer(options: DemoOptions = {}, create = (overrides: Ov
     ...overrides,
   ])
   onTestFinished(() => container.dispose())
-  return { container, server, account, accountOf, signIn, sessionStore, secureStorage, preferences, log }
+  return {
+    container,
+    server,
+    account,
+    accountOf,
+    signIn,
+    changeOffice,
+    sessionStore,
+    secureStorage,
+    preferences,
+    log,
+  }
 }
 
 function httpTo(server: DemoServer): Http {
