@@ -3,8 +3,8 @@ import { modalQueueProvider } from '~/design_system/overlays/modal_queue'
 import { showZDialog } from '~/design_system/overlays/z_dialog'
 import { serviceWorkerHost } from '~/platform/background/service_worker_host'
 import { launcher } from '~/platform/device/launcher'
-import { lifecycle } from '~/platform/device/lifecycle'
 import { type AppOptions, openApp } from '~/testing/open_app'
+import { returnToApp } from '~/testing/return_to_app'
 import type { Release } from '../../../server/seeds/app_config'
 import { agentProfileProvider } from '../account/agent_profile'
 import { appConfigProvider } from './app_config_api'
@@ -18,9 +18,7 @@ async function openWith(release: Partial<Release>, options: AppOptions = {}) {
   const checked = () => expect.poll(() => app.container.read(appConfigProvider).isLoading).toBe(false)
   await checked()
   async function returnAfter(minutes: number) {
-    lifecycle.report('hidden')
-    vi.setSystemTime(Date.now() + minutes * 60_000)
-    lifecycle.report('resumed')
+    returnToApp(minutes * 60_000)
     await checked()
   }
   return { ...app, returnAfter }

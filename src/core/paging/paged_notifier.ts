@@ -24,8 +24,8 @@ export abstract class PagedNotifier<List extends PagedList> extends AsyncNotifie
         const { page } = this.state.value
         const next = await this.readNext(this.state.value, signal)
         if (signal.aborted) return
-        // If a removal began meanwhile, this page may be from before or from after it. If the list has begun again, this
-        // page would leave a gap in it. So the page is dropped, and read again if the list still waits for one.
+        // If a removal began meanwhile, this page may be from before or from after it. If the list has begun again,
+        // this page would leave a gap in it. So the page is dropped, and read again if the list still waits for one.
         const now = this.state.value
         const isNext = now?.loadingMore && now.page === page && removals === this.#removals
         if (isNext) this.change(list => this.#grown(list, next))
