@@ -218,7 +218,7 @@ test('on a new day the list begins with the ads of the night; until they have ar
   await expect.element(card(newest)).toBeVisible()
 })
 
-test('a notification of the night opens the new list, though the page is new and the old list was still there', async () => {
+test('on a new day, a notification too opens the list with the ads of the night, not the one that was loaded before', async () => {
   const { account, nav } = await openFeed()
   const newest = passNight(account)
   void nav.push('/filing')

@@ -49,8 +49,8 @@ export class FilingFeedNotifier extends PagedNotifier<FilingFeed> {
   }
 
   /**
-   * Begins the list again if it is from an earlier day, and returns whether it did. The list stays as it is if no answer
-   * comes, and also if the agent is marking an ad or `isWanted` says no when the answer is there.
+   * Begins the list again if it is from an earlier day, and returns whether it did. The list stays as it is if no
+   * answer comes, and also if the agent is marking an ad or `isWanted` says no when the answer is there.
    */
   async renew(isWanted: () => boolean): Promise<boolean> {
     const api = this.ref.read(filingApiProvider)
