@@ -154,8 +154,8 @@ export class MessageFormController extends Store<MessageFormState> {
   }
 
   /**
-   * Forgets the last write without an answer if the list, over which this empty form opens, shows what it has made.
-   * Otherwise, if the agent wrote the same message again a day later, it would count as the first one and not go out.
+   * Forgets the last write that got no answer, if the list beneath this empty form shows what that write has made.
+   * Otherwise, the same message, written again a day later, would count as the first one and not go out.
    */
   #settleListed() {
     const { isBroadcast } = this.subject

@@ -22,7 +22,7 @@ export const replyKey = (conversationId: string) => `reply:${conversationId}`
 const sentKey = (conversationId: string) => `sent_reply:${conversationId}`
 const doubtKey = (conversationId: string) => `doubt_reply:${conversationId}`
 
-/** Takes apart one of the last two texts. */
+/** Splits a text that `sentKey` or `doubtKey` holds into the id of the reply before it and its words. */
 function readSent(sent: string) {
   const end = sent.indexOf('\n')
   return { replyBefore: sent.slice(0, end), text: sent.slice(end + 1) }
