@@ -176,7 +176,7 @@ export class ListingStudioController extends Store<StudioState> {
     this.set({ ...change, price: null, error: null, work: 'idle' })
   }
 
-  /** An edit by the agent, which outlives a reload. */
+  /** Makes an edit of the agent's, and keeps it over a reload. */
   #change(change: Partial<StudioState>) {
     this.#edit(change)
     if (this.#hasOlderChoice) {
