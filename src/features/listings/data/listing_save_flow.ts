@@ -28,8 +28,8 @@ export class ListingSaveFlow {
   }
 
   /**
-   * Returns the function that saves a form. `listingId` is the id of the edited listing, or null for a new one. For a new
-   * one, reads the newest listings now, while the caller saves the draft.
+   * Returns the function that saves a form. `listingId` is the id of the edited listing, or null for a new one. For a
+   * new one, reads the newest listings now, while the caller saves the draft.
    */
   prepare(listingId: string | null): (form: ListingForm) => Promise<void> {
     const id = listingId ?? this.#new.id
@@ -62,8 +62,8 @@ export class ListingSaveFlow {
       name: 'فایل',
       subject: 'listing',
       body: payload,
-      // After a restart, the agent may have changed the texts of a listing that got no answer. She is then told if it was
-      // created, before another one is.
+      // After a restart, the agent may have changed the texts of a listing that got no answer. She is then told if it
+      // was created, before another one is.
       isFinal: true,
       send: payload => this.#repository.create(payload),
       mark: markOf(payload),
