@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { readServerClock } from '~/core/network/server_clock'
+import { HOUR_MS } from '~/core/utils/durations'
 import { imageMedia, ScheduledPost, videoMedia } from '~/features/content_calendar/exports'
+import { delayPhoneClock } from '~/testing/server_time'
 import { appendPostAiOutput, ContentScript, suggestedCaption } from './post_ai'
 import { postFiles } from './post_download_names'
 import {
@@ -48,10 +49,7 @@ test.each([
 
 test('on a phone whose clock is an hour slow, no time is offered or taken that has passed for the server', () => {
   setClock('2024-08-14T12:00')
-  const hearFromServer = (time: string) =>
-    readServerClock(new Response(null, { headers: { Date: new Date(time).toUTCString() } }), Date.now())
-  hearFromServer('2024-08-14T13:00')
-  onTestFinished(() => hearFromServer('2024-08-14T12:00'))
+  delayPhoneClock(HOUR_MS)
   expect(initialSchedule('1403-05-24').time).toBe('13:15')
   const day = { year: 1403, month: 5, day: 24 }
   expect(['12:59', '13:01'].map(time => scheduledAtProblem(scheduleToIso(day, time)) === null)).toEqual([false, true])

@@ -40,8 +40,8 @@ export function formOf(post: ScheduledPost): PostForm {
 }
 
 /**
- * Returns the form with what another device has changed in the post since it was `opened`. A draft keeps the channels and
- * the time that the agent sees: those of the other device could publish it at once, without her knowing.
+ * Returns the form with what another device has changed in the post since it was `opened`. A draft keeps the channels
+ * and the time that the agent sees: those of the other device could publish it at once, without her knowing.
  */
 export function withOthersEdits(form: PostForm, opened: PostForm, now: ScheduledPost): PostForm {
   const { channels, schedule } = form
