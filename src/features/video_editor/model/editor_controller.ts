@@ -73,7 +73,7 @@ export class EditorController extends Store<EditorState> {
    */
   drag(slider: string, edit: (doc: EditorDoc) => EditorDoc): void {
     if (this.#drag?.slider !== slider) {
-      // The last slider may not have reported the end of its drag, because a second finger has touched it.
+      // If a second finger has touched the last slider, that slider has not reported the end of its drag.
       this.settle()
       this.#drag = { slider, before: this.doc }
     }
