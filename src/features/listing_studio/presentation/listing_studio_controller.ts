@@ -180,7 +180,7 @@ export class ListingStudioController extends Store<StudioState> {
   #change(change: Partial<StudioState>) {
     this.#edit(change)
     if (this.#hasOlderChoice) {
-      // Her new choice takes the place of the older one.
+      // The new choice takes the place of the older one.
       this.#hasOlderChoice = false
       this.#texts.type(FORM_KEY, '')
       this.#typed.restore(this.#untouched)
