@@ -1,7 +1,6 @@
 import { actionableMessage, isGone, isRefusal } from '~/core/network/api_error'
 import { FieldErrors } from '~/core/network/field_errors'
 import { sendOnce, sendSurely } from '~/core/network/send_once'
-import { fingerprintOf, unsettledRequestsProvider } from '~/core/network/unsettled_requests'
 import { accountToast } from '~/core/session/account_toast'
 import { TypedForm } from '~/core/session/typed_form'
 import { toPersianDigits } from '~/core/utils/number'
@@ -11,6 +10,7 @@ import type { Container } from '~/platform/providers/container'
 import { Store } from '~/platform/state/store'
 import { leadsApiProvider } from '../../data/leads_api'
 import { broadcastsProvider, rulesProvider, subscribersProvider } from '../../data/leads_lists'
+import { settleShown } from '../../data/settle_shown'
 import {
   broadcastInput,
   fieldsOfRule,
@@ -69,7 +69,7 @@ export class MessageFormController extends Store<MessageFormState> {
 
   protected override onAttach() {
     const fields = this.typed.restore(this.#initial)
-    if (fields === this.#initial) this.#settleListed()
+    if (fields === this.#initial) this.#settleShown()
     this.set(fields)
     void this.loadListings()
     return []
@@ -153,21 +153,12 @@ export class MessageFormController extends Store<MessageFormState> {
     return true
   }
 
-  /**
-   * Forgets the last write that got no answer, if the list beneath this empty form shows what that write has made.
-   * Otherwise, the same message, written again a day later, would count as the first one and not go out.
-   */
-  #settleListed() {
-    const { isBroadcast } = this.subject
-    const subject = isBroadcast ? 'broadcast' : 'rule'
-    const requests = this.#container.read(unsettledRequestsProvider)
-    const last = requests.find(subject)
-    if (!last) return
-    const listed = isBroadcast
-      ? this.#container.read(broadcastsProvider).value?.items.map(one => ({ id: one.id, mark: markOfBroadcast(one) }))
-      : this.#container.read(rulesProvider).value?.items.map(one => ({ id: one.id, mark: markOfRule(one) }))
-    const isShown = listed?.some(({ id, mark }) => !last.known.includes(id) && fingerprintOf(mark) === last.mark)
-    if (isShown) requests.settle(subject)
+  /** An empty form opens over the list. If that shows what the last write without an answer has made, all is clear. */
+  #settleShown() {
+    const container = this.#container
+    if (this.subject.isBroadcast)
+      settleShown(container, 'broadcast', container.read(broadcastsProvider).value?.items, markOfBroadcast)
+    else settleShown(container, 'rule', container.read(rulesProvider).value?.items, markOfRule)
   }
 
   #edit(change: Partial<MessageFields>, ...fields: string[]) {
