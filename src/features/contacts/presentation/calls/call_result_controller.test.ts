@@ -105,6 +105,21 @@ test.each([
   await expect.poll(held).toEqual([all, all])
 })
 
+test('a form of a closed page is not recorded without what another device has added to its draft', async () => {
+  const { server, account, write, recorded, ...rest } = await open()
+  server.switches.setOffline(true)
+  write('خلاصه')
+  callDraftsOf(account).set(ID, { transcript: 'از گوشی دیگر' })
+
+  const { sheet } = await open({ server, account, ...rest })
+  await expect.poll(() => sheet.state.draftError).toBeDefined()
+  server.switches.setOffline(false)
+  sheet.confirm(true)
+  expect([await sheet.save(), recorded()]).toEqual([false, []])
+  sheet.confirm(true)
+  expect([await sheet.save(), recorded()]).toEqual([true, ['خلاصه\nاز گوشی دیگر']])
+})
+
 test('a result whose answer was lost is recorded once, and the same words in the next form are another call', async () => {
   const { sheet, server, write, recorded, ...first } = await open()
   write('پاسخ نداد')
