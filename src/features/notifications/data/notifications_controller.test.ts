@@ -37,6 +37,22 @@ test('a next page keeps new read marks and leaves out known ids; an empty one en
   expect(list().hasMore).toBe(false)
 })
 
+test('a renewed list keeps a mark set meanwhile; if the agent has scrolled on by then, no row changes', async () => {
+  const { controller, server, list, unreadIds } = await setUp()
+  server.switches.notify({ id: 'new' })
+  async function renew(isWanted: boolean) {
+    const answer = server.switches.holdNext('GET /notifications')
+    const renewing = controller.renew(() => isWanted)
+    await answer.reached
+    if (isWanted) await controller.markRead('main-1')
+    answer.release()
+    return renewing
+  }
+  const { items } = list()
+  expect([await renew(false), list().items]).toEqual([false, items])
+  expect([await renew(true), unreadIds()]).toEqual([true, ['new', 'main-2', 'main-3', 'main-4']])
+})
+
 test("a late page and a late count never reach the next account's list and badge", async () => {
   const { controller, container, server, sessionStore, signIn, list, count } = await setUp()
   const calls = ['GET /notifications', 'GET /notifications/unread-count'].map(call => server.switches.holdNext(call))
