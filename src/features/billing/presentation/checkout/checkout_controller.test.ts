@@ -268,10 +268,21 @@ test.each(['release', 'cut'] as const)(
   },
 )
 
+test('an agent whom a refresh moves to another office during the upload sees her order, not a button to pay again', async () => {
+  const { account, changeOffice, controller, server, pay } = await open(PACK)
+  const call = server.switches.holdNext(PURCHASES)
+  const paying = pay()
+  await call.reached
+  await changeOffice()
+  call.release()
+  await paying
+  expect(controller.state.orderId).toBe(ordersOf(account)[0]?.id)
+})
+
 test.each([
   ['signs out', 'release', 'success', 'رسید شما ثبت شد'],
   ['signs out', 'cut', 'error', 'معلوم نیست سفارش ثبت شده'],
-  ['moves to another office', 'release', 'success', 'رسید شما ثبت شد'],
+  ['moves to another office', 'cut', 'error', 'معلوم نیست سفارش ثبت شده'],
 ] as const)('an agent who %s during the upload still sees how it ended: %s', async (event, ending, type, text) => {
   const toast = vi.spyOn(ZToast, type)
   const { changeOffice, server, sessionStore, pay, leave } = await open(PACK)
