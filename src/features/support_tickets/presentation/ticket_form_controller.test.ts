@@ -8,7 +8,7 @@ test.each([
   ['a ticket', {}],
   [
     'a ticket whose image a reload has lost',
-    { image: new File([Uint8Array.of(0xff, 0xd8, 0xff)], 'a.jpg', { type: 'image/jpeg' }) },
+    { image: new File([Uint8Array.of(0xff, 0xd8, 0xff)], 'a.jpg', { type: 'image/jpeg' }), imageMark: 1 },
   ],
 ])('%s is not created again by the next form if only its answer was lost', async (_, picked) => {
   const { container, server, account } = demoContainer()
