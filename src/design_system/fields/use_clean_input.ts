@@ -77,7 +77,8 @@ export function useCleanInput({
       input.value = text
       input.setSelectionRange(cursor, cursor)
     }
-    if (text !== value) onEdit(text)
+    // A code that is pasted once more is sent once more.
+    if (text !== value || inputType === 'insertFromPaste') onEdit(text)
   }
 
   return {
