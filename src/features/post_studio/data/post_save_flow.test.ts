@@ -112,8 +112,8 @@ test('a post counts as scheduled if only the answer to its scheduling was lost',
   expect(writes().map(({ method }) => method)).toEqual(['POST', 'PATCH'])
 })
 
-test('a retry that finds the post already published saves the new texts, but no new time', async () => {
-  const { server, flow } = start()
+test('a retry that finds the post already published saves the new texts, and does not send it out again', async () => {
+  const { server, flow, writes } = start()
   server.switches.loseNextAnswer('PATCH /content/posts/*')
   server.switches.dropNext('GET /content/posts/*')
   await expect(flow.save(BODY, () => true, null)).rejects.toThrow()
@@ -121,4 +121,6 @@ test('a retry that finds the post already published saves the new texts, but no 
   server.switches.advanceClock(120_000)
   const saved = await flow.save({ ...BODY, title: 'تازه' }, () => true, null)
   expect(saved).toMatchObject({ id, title: 'تازه', status: 'published' })
+  expect(writes().at(-1)?.body).toEqual({ ...BODY, title: 'تازه' })
+  expect(writes()).toHaveLength(3)
 })

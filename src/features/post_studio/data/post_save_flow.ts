@@ -33,6 +33,9 @@ export class PostSaveFlow {
     const check = () => {
       if (!canContinue()) throw new AppException('دسترسی تغییر کرده است؛ دوباره وارد صفحه شوید.')
     }
+    const { created } = this
+    // The last save may have sent the post although no answer came. It must not be sent once more.
+    if (created) this.created = await ask('ارسال پست', () => this.#api.get(created.id))
     check()
     const hasChannels = body.channels.length > 0
     const target = this.created ?? loaded

@@ -11,7 +11,7 @@ import IconLock from '~icons/ic/outline-lock'
 import IconClock from '~icons/ic/round-schedule'
 import { instagramConnection } from '../../domain/instagram_connection'
 import { postChannelOptions } from '../../domain/post_channels'
-import { CHANNEL_NEEDED_MESSAGE } from '../../domain/post_draft'
+import { CHANNEL_NEEDED_MESSAGE, TIME_LOCKED_MESSAGE } from '../../domain/post_draft'
 import { ChannelTile, InstagramConnectionCard } from './channel_tile'
 import { ComposeSection, FieldProblem, type StepProps, TwoColumnGrid } from './compose_section'
 import { PostSummary } from './post_summary'
@@ -39,7 +39,7 @@ function LockedTime({ isoTime }: { isoTime: string }) {
         {moment && (
           <p className="text-foreground text-title-small">{`${formatJalaliWithWeekday(moment)} — ساعت ${formatTime(moment)}`}</p>
         )}
-        <p>زمان انتشار پست منتشرشده قابل تغییر نیست.</p>
+        <p>{TIME_LOCKED_MESSAGE}</p>
       </div>
     </div>
   )
