@@ -24,6 +24,9 @@ const AI_ORDER = 'ai_order'
  */
 export const forgetAiOrder = (container: Container): void => container.read(unsettledRequestsProvider).settle(AI_ORDER)
 
+/** Thrown after an order whose answer was lost, if the balance shows that it was paid. Its job is not known. */
+export class PaidUnseen extends AppException {}
+
 class AiOrders extends Notifier<readonly string[]> {
   build(ref: Ref): readonly string[] {
     ref.watch(sessionOwnerProvider)
@@ -94,7 +97,7 @@ export class AiRuns<Run extends { readonly job: AiJob | null }> extends AccountR
         throw new AppException(`${errorMessage(failure)} ${UNCERTAIN}`)
       })
       if ('status' in order) return order
-      throw new AppException(seemsMade(NAME, WHEREABOUTS))
+      throw new PaidUnseen(seemsMade(NAME, WHEREABOUTS))
     }
     return this.#begin(key, send, runOf)
   }

@@ -2,6 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { portraitGalleryProvider } from '~/core/ai_tools/ai_tools_api'
 import type { AiJob } from '~/core/ai_tools/ai_tools_models'
 import { seemsMade } from '~/core/network/send_once'
+import { typedTextsProvider } from '~/core/session/typed_texts'
 import { ZToast } from '~/design_system/overlays/z_toast'
 import { picker } from '~/platform/media/picker'
 import { demoContainer } from '~/testing/demo_container'
@@ -148,7 +149,9 @@ test.each([
   server.switches.loseNextAnswer(CREATE)
   await form.submit()
   await form.findLost()
-  expect(form.state).toMatchObject({ lostOrder: { body: { background: 'دفتر' } }, isSubmitted: false })
+  expect(form.state).toMatchObject({ lostOrder: { body: { background: 'دفتر' } }, isSubmitted: true })
+  // A reload would not offer the paid order again.
+  expect(container.read(typedTextsProvider)).toEqual({})
   if (typed) form.setBackground(typed)
   server.switches.finishJobs()
   // The agent may pull the list before the app looks.
@@ -170,7 +173,9 @@ test('once the portrait of an order in doubt is there, the next order is not tak
   await submitted
   server.switches.setOffline(false)
   server.switches.finishJobs()
+  expect(form.state.isSubmitted).toBe(false)
   await form.findLost()
+  expect(form.state.isSubmitted).toBe(true)
   await form.submit()
   await form.submit()
   expect([job()?.status, server.received(CREATE).length]).toEqual(['queued', 2])
