@@ -10,8 +10,9 @@ import { sessionStoreProvider } from './session_store'
 /** Signs out on this phone, whatever the server says. */
 export async function logout(container: Container): Promise<void> {
   const store = container.read(sessionStoreProvider)
-  const { sessionNumber, current: session } = store
+  const { sessionNumber } = store
   await store.beginSignOut()
+  const session = store.current
   if (session) await tellServer(container, session)
   // If the call had to refresh the tokens first, its body held the old refresh token. So the new one is sent too.
   if (store.sessionNumber === sessionNumber && store.current && store.current !== session)

@@ -91,6 +91,27 @@ test('sign-out with an expired token ends the refreshed tokens on the server too
   expect(server.demo.sessions.refresh(lastRefreshToken)).toBeUndefined()
 })
 
+test.each([
+  ['ends the tokens that another tab has refreshed', 'before', false],
+  ['spares a new sign-in in another tab', 'during', true],
+])('a sign-out with an expired token %s', async (_, moment, isSpared) => {
+  const { container, server, account, sessionStore, secureStorage } = demoContainer()
+  const { sessions } = server.demo
+  const other = new SessionStore(secureStorage)
+  const take = ({ access_token, refresh_token }: ReturnType<typeof sessions.open>) =>
+    other.save(new Session(access_token, refresh_token))
+  await sessionStore.readForeign()
+  server.switches.expireTokens()
+  if (moment === 'before') await take(sessions.open(account.id))
+  const call = server.switches.holdNext('/auth/logout')
+  const leaving = logout(container)
+  await call.reached
+  if (moment === 'during') await take(sessions.open(account.id))
+  call.release()
+  await leaving
+  expect(sessions.accountIdOf(other.current?.accessToken ?? '') !== undefined).toBe(isSpared)
+})
+
 const pair = (sub: string, refreshToken: string, org?: string) =>
   new Session(`h.${btoa(JSON.stringify({ sub, org }))}.s`, refreshToken)
 
