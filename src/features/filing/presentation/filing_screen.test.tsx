@@ -214,7 +214,7 @@ test('on a new day the list begins with the ads of the night; until they have ar
   await expect.element(card('guaranteed')).toBeVisible()
 
   server.switches.setOffline(false)
-  returnToApp()
+  dispatchEvent(new Event('online'))
   await expect.element(card(newest)).toBeVisible()
 })
 
