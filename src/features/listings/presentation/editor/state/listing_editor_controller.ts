@@ -158,7 +158,7 @@ export class ListingEditorController extends Store<EditorState> {
     return [
       this.subscribe(this.#keepWork),
       this.#container.subscribe(entitlementsProvider, this.#notify),
-      lifecycle.subscribe(state => state === 'hidden' && this.autosave.flushQuietly()),
+      lifecycle.subscribe(state => state === 'hidden' && this.isUnsaved && this.autosave.flushQuietly()),
       () => void this.#close(),
     ]
   }
@@ -370,8 +370,8 @@ export class ListingEditorController extends Store<EditorState> {
   async #close(): Promise<void> {
     const { autosave } = this
     try {
-      // Under the write lock no save can succeed. The device keeps the texts until the agent has paid.
-      if (this.lockText === null) await autosave.flush()
+      // Under the write lock, the device keeps the texts until the agent has paid.
+      if (this.isUnsaved) await autosave.flush()
     } catch (error) {
       this.#toast.error(`پیش‌نویس ذخیره نشد: ${actionableMessage(error)}`, LATE_TOAST)
     } finally {
