@@ -224,6 +224,14 @@ test('a draft that is open on two phones keeps what is typed on either, also whe
   expect([await editor.publish(), newListings()]).toMatchObject([true, [{ ...both, address: 'and there' }]])
 })
 
+test('what another device has typed into the draft is checked before it is published', async () => {
+  const { editor, account, newListings } = await openEditor({ draftId: 'main-draft-1' })
+  Object.assign(draftsOf(account)[0]?.form ?? {}, { area: '85.5' })
+  expect([await editor.publish(), Object.keys(editor.state.errors), newListings()]).toEqual([false, ['area'], []])
+  editor.change('area', '85')
+  expect([await editor.publish(), newListings()]).toMatchObject([true, [{ area: 85 }]])
+})
+
 test("another phone's draft of a listing that was sold shows so, and can still offer it again", async () => {
   const { editor, account } = await openEditor(
     { draftId: 'main-draft-1' },
