@@ -92,9 +92,11 @@ export class ListingForm {
     })
   }
 
-  /** Returns `now` with the edits that made `edited` out of `opened`. */
+  /** Returns `now` with the edits that made `edited` out of `opened`. Photos that were added to either are all kept. */
   static withEdits(now: ListingForm, opened: ListingForm, edited: ListingForm): ListingForm {
-    return ListingForm.fromJson(withEdits(now.toJson(), opened.toJson(), edited.toJson()))
+    const form = ListingForm.fromJson(withEdits(now.toJson(), opened.toJson(), edited.toJson()))
+    const known = new Set([...opened.media, ...form.media].map(({ url }) => url))
+    return form.withMedia([...form.media, ...now.media.filter(({ url }) => !known.has(url))])
   }
 
   value(key: ListingField): string {

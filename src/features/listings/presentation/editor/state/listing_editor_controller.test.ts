@@ -220,8 +220,11 @@ test('a draft that is open on two phones keeps what is typed on either, also whe
   await editor.flush()
   const both = { title: 'typed here', description: 'typed there' }
   expect([editor.form.fields, draftsOf(account)[0]?.form]).toMatchObject([both, both])
-  typeThere({ address: 'and there' })
-  expect([await editor.publish(), newListings()]).toMatchObject([true, [{ ...both, address: 'and there' }]])
+  const media = ['/media/here', '/media/there'].map(url => ({ kind: 'image', url }))
+  editor.replace(editor.form.withMedia(media.slice(0, 1)))
+  typeThere({ address: 'and there', media: media.slice(1) })
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + MINUTE_MS)
+  expect([await editor.publish(), newListings()]).toMatchObject([true, [{ ...both, address: 'and there', media }]])
 })
 
 test('what another device has typed into the draft is checked before it is published', async () => {
