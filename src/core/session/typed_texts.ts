@@ -47,7 +47,7 @@ class TypedTexts extends AccountRecords<TypedText> {
   }
 
   type(key: string, text: string): void {
-    // A form that only shows its text again must not make it younger.
+    // A form that only shows its text again must not make it younger. Each write also costs a slow phone some time.
     if (text === textIn(this.catchUp(), key)) return
     if (text) this.put(slotOf(key), { text, atMs: Date.now() })
     else this.remove(slotOf(key))
