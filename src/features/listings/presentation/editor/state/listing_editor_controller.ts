@@ -344,7 +344,10 @@ export class ListingEditorController extends Store<EditorState> {
   /** Adds to the form what another device has written into the draft. */
   async #addDraftEdits(): Promise<void> {
     const { draftId } = this.autosave
-    if (draftId !== null) await this.#drafts.catchUp(this.form, draftId)
+    if (draftId === null || (await this.#drafts.catchUp(this.form, draftId))) return
+    // The page must no longer say that the draft is saved.
+    this.autosave.draftId = null
+    this.#notify()
   }
 
   /**
