@@ -128,10 +128,10 @@ export class PostComposer extends Store<ComposerState> {
     // A post that was begun without a day gets the day of this page, also for the next time that the phone closes the
     // page. Without a day, it would be published at once.
     const day = left.slice(NEW_POST.length) || (date ?? '')
-    const text = texts.find(left) ?? ''
-    texts.type(left, '')
-    texts.type(`${NEW_POST}${day}`, text)
-    this.#typed = new TypedForm(this.container, `${NEW_POST}${day}`, PostForm)
+    const key = `${NEW_POST}${day}`
+    texts.find(left)
+    texts.rename(left, key)
+    this.#typed = new TypedForm(this.container, key, PostForm)
     return day
   }
 
