@@ -31,6 +31,11 @@ export class NotificationsController extends PagedNotifier<NotificationsState> {
    */
   async renew(isWanted: () => boolean): Promise<boolean> {
     const { signal } = this.ref
+    // Without rows on screen, nothing has to stay in place, so the list simply loads again.
+    if (!shownList(this.state)) {
+      this.ref.invalidateSelf()
+      return true
+    }
     const first = await this.ref
       .read(notificationsApiProvider)
       .list(1, signal)
