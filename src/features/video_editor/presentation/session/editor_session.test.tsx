@@ -148,6 +148,7 @@ test('a save that is still being written does not bring a cleared draft back', a
   const saving = session().draft.save()
   await tap('بازگشت')
   await tap('پاک‌کردن پروژه و خروج')
+  await expect.element(button('خروجی')).toBeDisabled()
   slowDisk.resolve()
   await saving
   await isClosed()
