@@ -334,3 +334,24 @@ test.each(['release', 'cut'] as const)('the next account gets no toast about old
   await Promise.all(saves)
   expect([toasts.success.mock.calls, toasts.error.mock.calls]).toEqual([[], []])
 })
+
+test('paging skips no ad when an answer tells, while a page loads, that one was hidden elsewhere', async () => {
+  const app = await openFeed({ personal: 'guaranteed' })
+  const { total, items } = app.feed()
+  const first = items[0] as FilingAd
+  filingOf(app.account).marks.set(first.id, {
+    note: '',
+    reviewed: false,
+    hidden: true,
+    favorite: false,
+    sellerVerdict: '',
+  })
+  const held = app.server.switches.holdNext(ADS)
+  const more = app.notifier.loadMore()
+  await held.reached
+  await app.actions.toggleFavorite(first)
+  held.release()
+  await more
+  await loadAll(app)
+  expect(app.ids()).toHaveLength(total - 1)
+})
