@@ -69,7 +69,7 @@ describe('a press', () => {
     await finger.lift()
     expect(onTap).not.toHaveBeenCalled()
 
-    await userEvent.type(button('row'), '{Enter}', { skipClick: true })
+    await userEvent.type(button('row'), '{Enter}')
     expect(onTap).toHaveBeenCalledOnce()
     expect(onLongPress).toHaveBeenCalledOnce()
     expect(play.mock.calls).toEqual([['medium']])
