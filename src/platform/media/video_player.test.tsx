@@ -11,12 +11,14 @@ function open(url: string, options?: VideoOptions) {
 }
 
 test('seeks in a video of the server, and starts over after its end', async () => {
-  const { player, state } = open(SAMPLE_VIDEO_PATH)
+  const { player, video, state } = open(SAMPLE_VIDEO_PATH)
   await state().toMatchObject({ status: 'ready', isPlaying: false, durationMs: 4000 })
   player.seek(3900)
   await state().toMatchObject({ positionMs: 3900 })
   player.toggle()
   await state().toMatchObject({ isPlaying: false, isEnded: true, positionMs: 4000 })
+  // The browser pauses the video a few milliseconds after its end. Until then, `toggle` would only pause it.
+  await expect.poll(() => video.paused).toBe(true)
   const restart = new Promise<number>(resolve =>
     player.subscribe(() => player.state.isPlaying && resolve(player.state.positionMs)),
   )
